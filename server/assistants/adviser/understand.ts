@@ -54,7 +54,13 @@ const ADVICE = /(?<=(?:几|多少|多久|谁|哪)[^，,]*)[，,](?=[^，,]*(?:�
 const STATE = /(?:还在|还[有剩能]|[开关停][着了没]|有没有).*$/
 /** "自动发红包关了吗，怎么开" wants to hear how it stands, and then the way. */
 const WAY = /(?<=(?:[吗没]|没有|还有多少.?))[，,](?=(?:那|不够了?|没了|用完了)?(?:怎么|在哪里?|去哪里?)(?:开|关|停|改|设|弄|充|买|加|打开|续)[^，,]{0,2}$)/
+/** "剪发券老客能不能也领，现在领了多少" wants leave, and then a figure of the same thing. */
+const FIGURE = /(?<=能不能[^，,]*)[，,](?=(?:现在|目前|已经|一共)?[^，,]{0,4}(?:多少|几张)[^，,]{0,4}$)/
+const THING = /^.*?(?:券|卡|红包|活动|帖子?|方案)/
+
 function apart(sentence: string): string[] {
+  const [leave, figure] = sentence.split(FIGURE)
+  if (figure) return [leave, `${THING.exec(leave)?.[0] ?? ''}${figure}`]
   const [first, then = ''] = sentence.split(ADVICE)
   if (asksFigures(first) && nounsIn(then).length) return [first, then]
   const [state, way] = sentence.split(WAY)

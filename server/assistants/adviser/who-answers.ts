@@ -2,8 +2,9 @@
 import { shops } from '../../catalog/shops/tables'
 import { type Ability, wayIn } from './ability'
 import { replyWanted } from './advice/complaint'
-import { compareOffers } from './advice/offers'
+import { compareOffers, judgeCoupon } from './advice/offers'
 import { judgePrice } from './advice/pricing'
+import { tellRefused, weighMore } from './advice/weighing'
 import { tellFigures } from './figures'
 import { abilities, type Name } from './hearing'
 import { asksFigures } from './kinds'
@@ -67,9 +68,15 @@ function fromSums({ asked, heard, meaning }: Sentence): Answer | undefined {
   return text ? { name: heard ?? meaning.wishes.at(0)?.name, text } : undefined
 }
 
+/** Each knows by itself whether it is meant. */
+const judging = [compareOffers, judgeCoupon, judgePrice, weighMore, tellRefused]
+
 function fromPrices({ asked }: Sentence): Answer | undefined {
-  const text = compareOffers(asked) ?? judgePrice(asked)
-  return text ? { name: 'price', text: finished(asked, text) } : undefined
+  for (const judge of judging) {
+    const text = judge(asked)
+    if (text) return { name: 'price', text: finished(asked, text) }
+  }
+  return undefined
 }
 
 function fromStanding({ asked, standing, fixed }: Sentence): Answer | undefined {
@@ -82,10 +89,13 @@ function fromStanding({ asked, standing, fixed }: Sentence): Answer | undefined 
 function fromFigures(sentence: Sentence): Answer | undefined {
   const { meaning: { said }, fixed, figures } = sentence
   const other = fixed()
-  if (!asksFigures(said) || other && WHY.test(said)) return undefined
+  if (!asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
   if (figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
   return fromRecords(sentence) ?? { name: FIGURES, text: figures().text }
 }
+
+/** "SEO画像是什么东西" wants the word explained, not what stands there. */
+const MEANING = /(?:是|叫)(?:什么|啥|么)(?:东西|意思|玩意)?$|(?:什么|啥)意思|(?:做|干)(?:什么|啥)用?的$/
 
 const names = Object.keys(abilities) as Name[]
 

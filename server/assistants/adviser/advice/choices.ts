@@ -57,15 +57,16 @@ const pushOne = (some: Product[], words: string): string => some.length === 1 ? 
   : `${missing(some, words)}推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好${some.length > 2 ? `，费工夫又少人点的${some.at(-1)!.name}可以先“下架”` : ''}。`
 
 /** Whether a product should go, by how it sells beside the others. */
-function judgeDrop({ store, shop, goods }: Question): string | undefined {
+function judgeDrop({ store, shop, words, goods }: Question): string | undefined {
   const shelf = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: 'sales' })
   const product = goods?.rows[0]
   if (!product) return undefined
+  const cheaper = /降价|便宜|打折/.test(words) ? `也先别降价，降了难涨回来：和${shelf.at(-1)!.name}搭着卖两周，看动不动。` : ''
   const place = shelf.findIndex(({ id }) => id === product.id)
   if (place < 0) return `${product.name}已经下架了。`
   const told = `${product.name}一共卖了${product.sales}份，在售的${shelf.length}款里${place ? `从少往多排第${place + 1}` : '最少'}`
   return place < shelf.length / 3 ? `可以下。${told}。舍不得的话，先和${shelf.at(-1)!.name}搭着卖两周，还不动再在“商品管理”里点“下架”。`
-    : `先别下。${told}，还有比它更该下的：${shelf[0].name}（${shelf[0].sales}份）。`
+    : `先别下。${told}，还有比它更该下的：${shelf[0].name}（${shelf[0].sales}份）。${cheaper}`
 }
 
 /** By the questions that name them. */

@@ -10,14 +10,18 @@ import { choices } from './choices'
 import { complaints } from './complaint'
 import { adviseAll, adviseFirst, keepThem, tellBasket, tellMenu, tellNovelty, tellSlow } from './figures'
 import { measured } from './measures'
+import { judgeQuiet } from './opening'
 import { pricing } from './pricing'
 import { reasons } from './reasons'
 import { rivalry } from './rivals'
 import { worth } from './worth'
 
 function fillQuietHours(asked: Question): string {
-  const quiet = /下午|上午|早上|中午|晚上|周[一二三四五]|工作日|白天|平时/.exec(asked.words)?.[0] ?? '闲的那段'
-  return `${tellFigures(asked.instead(/周|星期|礼拜|工作日|平时/.test(asked.words) ? '一周哪天收得最少' : '几点收得最少')).text}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
+  const { words, said: { hours } } = asked
+  const quiet = hours?.name ?? /下午|上午|早上|中午|晚上|周[一二三四五]|工作日|白天|平时/.exec(words)?.[0] ?? '闲的那段'
+  const found = tellFigures(asked.instead(/周|星期|礼拜|工作日|平时/.test(words) ? '一周哪天收得最少' : '几点收得最少')).text
+  const regulars = /老客|熟客|会员/.test(words) ? '标价别动，券老客也能领，就不伤他们。' : ''
+  return `${hours ? judgeQuiet(asked) : ''}${found}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来。${regulars}`
 }
 
 export const advice = {

@@ -30,18 +30,21 @@ function missed({ store, shop }: Question): string {
 }
 const best = ({ store, shop }: Question) => factsOf(store, shop.id).hot[0]?.name ?? store.first(products, { shopId: shop.id, onSale: true })?.name ?? '招牌'
 
+/** Nothing is ready there before somebody comes. */
+const isByAppointment = ({ shop: { type } }: Question) => type === 2 || type === 3
+
 interface Measure { serves: Goal[]; takes?: Means[]; tell: string | ((asked: Question) => string) }
 /** The surest first. */
 const measures: Measure[] = [
   { serves: ['return'], tell: asked => `发一句话就行，不用附券${missed(asked)}：${LETTER}，选“指定会员”。` },
   { serves: ['busy'], tell: '请客人先在你的店铺页面下单，写好几点来拿，你错开时间做。' },
   { serves: ['busy'], tell: asked => `能提前做的趁闲时做好，忙的时候主推${best(asked)}，费工夫的那几样先点“下架”。` },
-  { serves: ['quiet'], tell: asked => `提前一小时发条站内信：“${best(asked)}刚做好，订了来拿不用等”：${LETTER}。` },
+  { serves: ['quiet'], tell: asked => `提前发条站内信：“${isByAppointment(asked) ? `这几天${best(asked)}不用排，想约就约` : `${best(asked)}刚做好，订了来拿不用等`}”：${LETTER}。` },
   { serves: ['quiet', 'newcomers'], tell: '在“AI自媒体”往社区发一条，写清楚现在有什么、卖到几点。' },
   { serves: ['newcomers'], tell: '把“员工推广”里的海报放在收银台和隔壁店，扫一下就是会员。' },
   { serves: ['newcomers'], tell: '把“SEO画像”写全，附近的人问小管家时就会说到你。' },
   { serves: ['return', 'earn'], tell: '记住常客爱点什么，进门就说“还是老样子？”，走时说一句“下次给您留着”。' },
-  { serves: ['earn', 'quiet'], tell: asked => `把${best(asked)}放到菜单第一位，结账时顺口问一句“要不要再带一份小的”。` },
+  { serves: ['earn', 'quiet'], tell: asked => isByAppointment(asked) ? '做完当场约好下一次：“下回还是这个时候？”记在本子上，到日子提醒他。' : `把${best(asked)}放到菜单第一位，结账时顺口问一句“要不要再带一份小的”。` },
   { serves: ['return', 'newcomers'], takes: ['discounts'], tell: '请他们办张次卡或储值卡，卡里有钱，自然会再来。' },
   { serves: ['quiet', 'return', 'earn'], takes: ['coupons', 'discounts'], tell: asked => `发一张${couponFor(asked)}，一两周内有效。` },
   { serves: ['earn'], takes: ['discounts'], tell: '两样搭成一份卖，比分开买便宜一两块。' },

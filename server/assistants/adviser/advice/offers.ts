@@ -55,6 +55,15 @@ export function judgeOffer(asked: Question): string {
   return `一般送一成到两成：${told.join('，')}。刚开始先送一成，办的人少再加。`
 }
 
+/** "给他们发张券，满25减8行不行" */
+export function judgeCoupon(asked: Question): string | undefined {
+  const [offer] = offersIn(asked.words)
+  if (!offer || !/券/.test(asked.words) || !/行不行|[行好][吗么不]|可以[吗么不]|合适[吗么不]|会不会亏|太[多少]/.test(asked.words) || /怎么|能不能/.test(asked.words)) return undefined
+  const verdict = offer.rate >= 0.8 ? '行，让得不多' : offer.rate >= 0.65 ? '行，让得多了点，只发给好久没来的人' : '让得太多，减一半也够'
+  const again = /沉睡|没来|不来/.test(asked.words) ? '“自动巡航”开着的话，60天没来的会自动收到一张，别发重了。' : ''
+  return `${verdict}：${offer.told}，等于打${inTenths(offer.rate)}折。${again}`
+}
+
 const MARGIN = new RegExp(`(?:毛利|利润)\\D{0,4}?${N}(成|%|个点)`)
 
 /** "第二杯半价和满30减5哪个划算，我毛利大概六成" */

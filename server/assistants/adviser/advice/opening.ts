@@ -35,6 +35,17 @@ function judgeHours(asked: Question, verdicts: Verdicts, name: string, from: num
   return `${verdicts[share < 5 ? 0 : share < 10 ? 1 : 2]}：${name}${days.name}收了${money(takings)}（${sales}笔），占${share ? `${share}%` : '不到1%'}。`
 }
 
+/** "下午两点到五点没什么人" may be no quieter than the rest. */
+export function judgeQuiet(asked: Question): string {
+  const { said: { hours } } = asked
+  if (!hours) return ''
+  const { opens, closes } = openOf(asked.shop)
+  const bare = asked.but({ days: [], sides: [], weekdays: undefined })
+  const [then, all] = [bare, bare.but({ hours: undefined })].map(one => paidOn(one, lately(30)).takings)
+  const usual = all * (hours.to - hours.from) / Math.max(HOUR, closes - opens)
+  return `${then < usual * 0.8 ? '那段是淡' : '那段其实不算淡'}：近30天${hours.name}收了${money(then)}，占${shareOf(then, all)}%。`
+}
+
 /** While it is closed nobody can pay: only the hour beside it tells something. */
 function tryLonger(asked: Question, name: string, from: number): string {
   const { takings, sales } = paidOn(asked.but({ days: [], sides: [], hours: { name, from, to: from + HOUR, at: from } }), lately(30))

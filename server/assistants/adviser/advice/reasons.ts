@@ -5,6 +5,7 @@ import { products } from '../../../catalog/products/tables'
 import { dayAfter, dayOf, startOf } from '../../../core/town-time'
 import { staff } from '../../../identity/accounts/tables'
 import { cardTemplates } from '../../../loyalty/cards/tables'
+import { membersOf } from '../../../loyalty/members/membership'
 import { shopMembers } from '../../../loyalty/members/tables'
 import { reviews } from '../../../messaging/reviews/tables'
 import { isClaimable } from '../../../promotion/coupons/record'
@@ -79,6 +80,14 @@ function whyFewMembers({ store, shop }: Question): string {
   return `${left ? `近30天有${left}位自己退出了` : '没有变少，近30天没有人退出'}。现在有${members}位会员。`
 }
 
+function whyNoReviews({ store, shop }: Question): string | undefined {
+  if (store.has(reviews, { shopId: shop.id, published: true })) return undefined
+  const buyers = membersOf(store, shop.id).filter(({ purchases }) => purchases).length
+  return `多半是没人开口请他们写：${buyers ? `来买过的会员有${buyers}位，` : ''}评价一条也没有。客人满意的时候说一句：“麻烦您在App里给我们写一句。”`
+}
+
+const whyNoGoods = ({ store, shop }: Question): string | undefined => store.has(products, { shopId: shop.id, deletedAt: null }) ? undefined : '还没有建过商品：在商户中心点“AI建品”，拍张照、说一句名字和价钱就能建好。'
+
 /** "怎么收了0块" */
 function whyNothing(asked: Question): string | undefined {
   const { store, shop } = asked
@@ -120,6 +129,7 @@ function whyWorker({ store, shop, worker, words }: Question): string | undefined
 
 /** By the questions that name them. */
 export const reasons = {
+  怎么一个评价都没有: whyNoReviews, 店里怎么没有商品: whyNoGoods,
   ...couponReasons, 红包怎么没人抢: whyPackets, 老客怎么都不来了: whyAway, 怎么没人入会: whyFewJoin, 怎么没人办卡: whyNoCards, 会员怎么变少了: whyFewMembers,
   '看的人多，买的人少': whyLookOnly, 商品名怎么没人买: whySlow, 怎么有一笔收了0块: whyNothing, '客人说付了钱，我这边没响': whySilent, 周一怎么老是没人: whyWeekday, 评分怎么掉了: whyScore, 员工怎么一个人都没拉到: whyWorker,
   怎么标着沉睡: '“沉睡”就是超过60天没来消费的会员，来买一次就变回来。',

@@ -82,7 +82,7 @@ const MORE = new RegExp(`[一每]天多卖(${NUMBER})[杯份个碗件]`)
 const DAILY = new RegExp(`一?天(${NUMBER})`)
 
 /** "一杯赚九块，请个人一天一百，要多卖几杯才够" */
-function weighMore({ store, shop, words, goods }: Question): string | undefined {
+export function weighMore({ store, shop, words, goods }: Question): string | undefined {
   const more = MORE.exec(words)?.[1]
   const sold = goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, '-sales')
   if (more && sold) return `一个月多收大约${money(numberOf(more) * 30 * sold.price)}：一天${numberOf(more)}份，照${sold.name}卖${money(sold.price)}算。材料成本还要减掉，告诉我一份多少，就能算赚的。`
@@ -113,20 +113,27 @@ function weighWhich(asked: Question): string | undefined {
 
 const PIECES = new RegExp(`(${NUMBER})(?:[杯份碗件]|个(?!人))`)
 
-/** "买两杯橙橙茶能用奶茶见面券吗" */
+/** "买两杯橙橙茶能用奶茶见面券吗", "点了一杯柠檬茶一份小丸子，见面券用不了" */
 function tellBill(asked: Question): string | undefined {
   const [coupon] = couponsNamed(asked, ownCoupons(asked)).filter(({ kind }) => kind < 4)
+  if (!coupon) return undefined
   // Some coupons are called like a product.
-  const product = coupon && asked.instead(asked.words.replace(coupon.title, '券')).goods?.rows[0]
-  if (!product) return undefined
-  const pieces = numberOf(PIECES.exec(asked.words)?.[1] ?? '一')
-  const total = product.price * pieces as Fen
-  const bill = `${pieces}份${product.name}${money(total)}`
-  if (!covers(coupon, [product.id])) return `不能用：${coupon.title}${scopeText(asked.store, coupon)}。`
+  const rest = [coupon.title, coupon.title.slice(-3)].reduce((words, title) => words.replace(title, '券'), asked.words)
+  const lines = rest.split(new RegExp(`[，,和加跟]|(?<=[^，,了])(?=${NUMBER}[杯份碗件个])`)).flatMap(part => {
+    const product = asked.instead(part).goods?.rows[0]
+    return product ? [{ product, pieces: numberOf(PIECES.exec(part)?.[1] ?? '一') }] : []
+  })
+  if (!lines.length) return undefined
+  const total = lines.reduce((sum, { product, pieces }) => sum + product.price * pieces, 0) as Fen
+  const bill = `${lines.map(({ product, pieces }) => `${pieces}份${product.name}`).join('加')}${money(total)}`
+  if (!covers(coupon, lines.map(({ product }) => product.id))) return `不能用：${coupon.title}${scopeText(asked.store, coupon)}。`
   if (total < coupon.minSpend) return `不能用：${coupon.title}要满${money(coupon.minSpend)}，${bill}，还差${money(coupon.minSpend - total)}。`
   const off = takenOff(coupon, total)
   return `能用，到手${money(total - off)}：${bill}，${coupon.title}减${money(off)}。`
 }
+
+/** "见面券怎么用不了" has a reason where they say what was bought. */
+export const tellRefused = (asked: Question): string | undefined => /用不了|不能用|没减|用不上/.test(asked.words) ? tellBill(asked) : undefined
 
 /** By the questions that name them. */
 export const plans = {

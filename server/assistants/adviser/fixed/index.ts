@@ -61,13 +61,24 @@ function tell(asked: Question, name: string, sure: number): Told | undefined {
 
 const thingsIn = ({ said }: Question) => wordsIn(said.about.replaceAll(TAKEN, ' ')).filter(isNoun).join('')
 
+/** "不发给别人" is no wish of its own. */
+const NARROWS = /^(?:不|别|莫|只|但|以前|原来|平时|其[他它]|别人|老|新)/
+const FOR_ALL = /[，,]((?:怎么|如何|咋|在哪里?)(?:弄|设|搞|办|调|改|设置)?)$/
+/** "晚上十点以后不要响，白天声音小一点，怎么弄" asks the same of both. */
+function wishesIn(words: string): string[] {
+  const how = FOR_ALL.exec(words)
+  const wishes = how ? words.slice(0, how.index).split(/[，,]/) : []
+  return wishes.length === 2 && !NARROWS.test(wishes[1]) ? wishes.map(wish => `${wish}${how![1]}`) : questionsIn(words)
+}
+
 /** "怎么办次卡，卖了以后能退吗" asks twice: what the second doesn't name is that of the first. */
 function tellEach(asked: Question, topic?: Topic): Told | undefined {
-  const [first, ...more] = questionsIn(asked.words).map(question => asked.instead(question))
+  const [first, ...more] = wishesIn(asked.words).map(question => asked.instead(question))
   const told = more.length ? [hear(first, topic, SURE), ...more.map(next => hear(next, topic, SURE) ?? hear(asked.instead(`${thingsIn(first)}${next.words}`), topic, SURE))] : []
   const [one] = told
   // The same twice is one question.
-  return one && told.every((next, at) => next && !told.slice(0, at).some(before => before?.name === next.name)) ? { ...one, text: told.map(next => next!.text).join('\n') } : undefined
+  const isOfOne = !FOR_ALL.test(asked.words) || told.every(next => next?.by === one?.by)
+  return one && isOfOne && told.every((next, at) => next && !told.slice(0, at).some(before => before?.name === next.name)) ? { ...one, text: told.map(next => next!.text).join('\n') } : undefined
 }
 
 /** How the way to a page begins. */

@@ -32,6 +32,8 @@ const BY_EVENT = /[卖售用煮]\S{0,2}[完光]|没货|库存|售罄|下单|付�
 const END = '(?:女?会员|女?客人|顾客|[老新熟生散常女]客人?|女士|学生|员工|人(?!民))'
 const WHO = `((?:(?!的?(?:时候|券|钱)|了[一两\\d])[^，,。？?]){0,14}?${END}|[^，,。？?了]{1,6}的(?!钱))`
 const ONLY_FOR = new RegExp(`(?:只|仅|光|单独|专门|限)(?:想|要|能|可以|限|准|允许)*(?:让|给|送|发给?|卖给?|对|叫)+${WHO}|(?:只|仅|限)(?:限|有)?([老新熟]?${END})|([老新熟]?${END})(?:才[能可有]|专享|专用|专属|[还仍]?按?(?:原价|老价)|[还仍]按|[^，,]{0,12}[，,](?:非会员|不是会员|别人|外人|新客|男))`)
+/** "给怀德路木木一个人发，不发给别人" */
+const ALONE = /给([^，,。]{2,10}?)一个人|[给跟]([^，,。]{2,10}?)(?:发|送)[^，,]*[，,](?:不|别|莫)(?:发|送)?给别人/
 const NEW = /^(?:新|没来过|第一次|头一?[回次])/
 
 const NEAR = new RegExp(`(?:${NUMBER}|几)(?:公里|里路|千米|米(?=[内以之]))|附近`)
@@ -49,12 +51,12 @@ export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Term
   const day = AWAY.test(words) ? undefined : days.find(({ weekdays }) => isUntil || !weekdays)
   const isTimed = !BY_EVENT.test(words) && (TIMER.test(words) || Boolean(day) && BY_ITSELF.test(words))
   const near = NEAR.exec(words)?.[0]
-  const who = near ? undefined : ONLY_FOR.exec(words)?.slice(1).find(Boolean)?.replace(/的$/, '的人')
+  const who = near ? undefined : (ALONE.exec(words) ?? ONLY_FOR.exec(words))?.slice(1).find(Boolean)?.replace(/的$/, '的人')
   const each = EACH.exec(words)?.[1]
   const week = weekly?.name.replace(/[上这]个/, '') ?? /每(?:个?(?:周|星期|礼拜)|个?月(?:\d+|[一二三四五六七八九十]+)?[号日]?)/.exec(words)?.[0]
   return {
     // "关门提早到九点，周末还是十点半" names the hour of other days.
-    weekdays: week && `${week}${hours && OF_WEEK.test(words.split(hours.name)[0]) ? hours.name : ''}`,
+    weekdays: week && `${week}${hours && OF_WEEK.test(words.split(hours.name)[0]) ? hours.name.replace(new RegExp(`^${week.at(-1)!}`), '') : ''}`,
     // "明天早上八点" is one moment, and no time of every day; a day begins at midnight.
     hours: week || day && isTimed || hours && hours.from % DAY_END === 0 ? undefined : hours?.name,
     date: isTimed && !week ? day?.ahead.name.replace(/.*内$/, '那天') ?? (hours ? undefined : '那天') : undefined,
@@ -70,10 +72,12 @@ const LEADS = /^(?:在|打开)/
 /** "想改成充500送80，以前卖的不动，行吗" wants the way, too. */
 const HOW = /怎么|如何|咋|哪里?|想|把|改成/
 
+const HOLDS_WAY = /打开“|在商户中心/
+
 /** The answer under the terms that they name; none where the thing knows none of these. */
 export function limited(asked: Question, text: string, limits: Limits = {}): string | undefined {
   const told = (Object.entries(termsIn(asked)) as [keyof Terms, string | undefined][]).flatMap(([term, said]) => said && limits[term]?.replaceAll('…', said) || [])
   if (!told.length) return undefined
-  const way = /[：，]$/.test(told.at(-1)!) || HOW.test(asked.words) ? LEADS.test(text) ? text : limits.way ?? '' : ''
-  return [...new Set(told)].join('') + way
+  const way = /[：，]$/.test(told.at(-1)!) || HOW.test(asked.words) && !HOLDS_WAY.test(told.at(-1)!) ? LEADS.test(text) ? text : limits.way ?? '' : ''
+  return [...new Set(told)].map((term, at, all) => at < all.length - 1 ? term.replace(/：$/, '。') : term).join('') + way
 }

@@ -1,17 +1,22 @@
 /** Coupons, red packets and what is taken at the counter. */
+import { isClaimable } from '../../../promotion/coupons/record'
 import type { Abilities } from '../ability'
 import { says } from '../fixed'
 import type { Limits } from '../fixed/terms'
-import { couponForm, COUPONS } from './coupon-form'
+import type { Question } from '../question'
+import { couponsNamed, ownCoupons } from '../tables/coupons'
+import { couponForm, COUPONS, namesTerms } from './coupon-form'
+import { LETTER } from './customers'
+import { changeRule } from './helpers'
 
 const CREATE = `${COUPONS}，右上角“+”就是“创建优惠券”`
 
 /** How those get a coupon who don't know of it: by itself it reaches nobody. */
 export const REACH = '客人看到券有四个办法：\n1. 广场券人人都能领：打开“生意Marrowind”，点“自动巡航”旁边的“设置”，在“广场券”里创建。\n2. 随站内信发：“标签”→“精准营销”，附上这张券。\n3. 在“客户消息”的对话里点“发放优惠券”。\n4. 设成“新人券”，谁入会谁收到。'
 
+const BY_HAND = '券不能只限…用，付款时会自动减，拦不住。做成“礼品券”，核销时由你把关：'
 const onCoupons: Limits = {
-  weekdays: '券不能只限…用，只能按日期。可以每次提前建一张，只在那天有效：',
-  hours: '券不能只限…用，付款时会自动减，拦不住。可以做成“礼品券”，在名称里写明几点能用，核销时由你把关。',
+  weekdays: BY_HAND, hours: BY_HAND,
   date: '可以先建好，到时候自己开始、自己结束：',
   people: '没有“只限…”的开关，但可以只发给他们，别放到广场就行：',
   newcomers: '可以只给…：先建好券，再在商户中心点“新人券”，打开开关，选上它，谁入会谁收到。',
@@ -19,9 +24,22 @@ const onCoupons: Limits = {
   each: '可以，', kept: '已经领走的券收不回来，照领的时候算，还能用；新领的才按新的。', way: `${CREATE}。`,
 }
 
+/** What they name of the coupon is filled in. */
+const formOr = (usual: string) => (asked: Question) => namesTerms(asked) ? couponForm(asked) : usual
+
+/** "老客能不能也领" */
+function whoMayClaim(asked: Question): string | undefined {
+  const [coupon] = couponsNamed(asked, ownCoupons(asked))
+  if (!coupon) return undefined
+  const { title, perMember, active, plaza } = coupon
+  if (!active || !isClaimable(coupon)) return `${title}现在谁都领不了：停了、到期了或者领完了。`
+  return plaza ? `能：${title}谁都能领，新客老客一样，每人限领${perMember}张。` : `能，不过${title}没放到广场，他自己看不到：${LETTER}，选上他，附上这张券。`
+}
+
 export const offerWays = {
   howCoupon: says({
-    怎么发优惠券: `${CREATE}：选满减、折扣、代金或礼品券，填数量和有效期。建好还要发出去才有人看到：做成广场券，或者随站内信发。改、停用和删除也在那一页。`,
+    怎么发优惠券: formOr(`${CREATE}：选满减、折扣、代金或礼品券，填数量和有效期。建好还要发出去才有人看到：做成广场券，或者随站内信发。改、停用和删除也在那一页。`),
+    老客能不能也领这张券: whoMayClaim,
     怎么让客人看到我的券: REACH,
     怎么停掉优惠券: '在商户中心点“优惠券”那一格，找到那张券，点停用就不再发了；还没人领的才能删除。已经领走的照样能用。',
     券能转给朋友用吗: '转不了：券认领的那个人，他自己付款时才自动减。礼品券例外，要核销的，把二维码给朋友出示也行。',
@@ -35,8 +53,8 @@ export const offerWays = {
     一张券能用几次: `一张券只能用一次。想让他用几次，建券时把“每人限领”填大一点；买十次送一次那种，在“卡模板管理”建一张“次卡”。`,
     生日券怎么设置: '打开“生意Marrowind”，点“自动巡航”旁边的“设置”，打开“生日关怀”：会员生日前三天自动收到一张券，点进去能改减多少、满多少能用。只想送一位，在“精准营销”里选“指定会员”，附上一张券。',
     想搞满50减10: couponForm,
-    给所有会员发券: `先建券：${CREATE}。再发出去：打开“生意Marrowind”→“标签”→“精准营销”，选全部或指定会员，附上这张券，点“立即发送”。`,
-    给一位客人单独发张券: '给某一位客人发券：打开“生意Marrowind”→“标签”→“精准营销”，发送对象选“指定会员”，附上券。他在“客户消息”里找过你的话，在对话里直接点“发放优惠券”更快。',
+    给所有会员发券: formOr(`先建券：${CREATE}。再发出去：打开“生意Marrowind”→“标签”→“精准营销”，选全部或指定会员，附上这张券，点“立即发送”。`),
+    给一位客人单独发张券: formOr('给某一位客人发券：打开“生意Marrowind”→“标签”→“精准营销”，发送对象选“指定会员”，附上券。他在“客户消息”里找过你的话，在对话里直接点“发放优惠券”更快。'),
     一个人领了十张券: `${COUPONS}，找到那张券点“编辑”，改“每人限领”；已经领走的收不回来。`,
     发出去的券能收回吗: '收不回来：客人已经领走的券照样能用。没领的可以停：在商户中心点“优惠券”那一格，找到那张券点“停用”，就不再发了。',
     优惠券能不能延期: `已经领走的延不了，还按原来的日子。以后领的能改：${COUPONS}，找到那张券点“编辑”改有效期。想给领了的人，就重新发一张。`,
@@ -46,7 +64,7 @@ export const offerWays = {
     券到期会提醒客人吗: `不会弹通知，只在他自己的资料页上提一句“这周到期”。怕他忘了，自己发条站内信：打开“生意Marrowind”→“标签”→“精准营销”。`,
     能不能转发了才能领券: '不能设领券的条件，看到的人都能领。想换他转发或关注，就别放到广场：他做了，你再在“精准营销”里单独发给他。',
     优惠券怎么删: '在商户中心点“优惠券”那一格，找到那张券：“编辑”能改金额、数量和有效期，也能停用；还没人领的才能删除。已经领走的券收不回来。',
-  }, onCoupons),
+  }, onCoupons, changeRule),
   howNewcomerCoupon: says({
     新人券怎么设置: '在商户中心点“新人券”，打开开关、选一张券、点“保存配置”，以后新会员入会就自动收到；关掉也在那里。',
     '新会员没收到新人券，怎么补一张': '补不了自动的那张，自己发一张给他：打开“生意Marrowind”→“标签”→“精准营销”，选“指定会员”，附上那张券。没收到，多半是“新人券”的开关没开，或者他以前就入过会。',
@@ -75,6 +93,7 @@ export const offerWays = {
     怎么停止红包: '在商户中心点“红包管理”→“红包活动”，停用那一个，没领完的钱马上退回红包钱包；活动到期也会自动退回。已经领走的收不回来。',
   }, {
     weekdays: '红包不能每周自动发。可以提前发一个，“活动时间”只填那一天：', hours: '“活动时间”能填到几点几分，到…自己开始；每天都发就不行，要一次一次发：', date: '可以，“活动时间”填好开始和结束，到时候自己开始、自己结束，没领完的钱退回红包钱包：',
+    people: '红包不能只发给…：谁在附近、打开App，谁就能领。想单独谢他，发一张代金券：' + LETTER + '，选“指定会员”，附上券。',
     near: '可以，“领取距离范围”能选1、3、5、10公里：', way: '在商户中心点“红包管理”→“发红包”。',
   }),
   howVerify: says({
