@@ -3,6 +3,7 @@ import type { Heard } from '../../tools/hearing/listener'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../tools/hearing/words'
+import { toldIn } from '../talk/told'
 import { type Ears, toldBy, type Turn, wholeOf } from '../talk/whole'
 import type { Ability } from './ability'
 import { abilities, hear, type Name } from './hearing'
@@ -40,10 +41,11 @@ const earsOf = (asked: Whose): Ears => {
   const names = namesOf(asked)
   const nameOf = (text: string) => sureOf(hearWish(asked, text))
   return {
-    names,
+    names, told: toldIn,
     hasSubject: text => names(text).length > 0 || thingsIn(text).length > 0,
     // What asks nothing after a text tells what should stand in it.
     isOfAnswer: (text, last, asks) => text.length <= SHORT && nameOf(last).some(name => { const { again } = abilities[name] as Ability; return again !== undefined && (!asks || again.test(text)) }),
+    wants: text => /^(?:查|看|算|列|给我)/.test(text),
     isChat: text => nameOf(text).some(name => name in talk),
   }
 }

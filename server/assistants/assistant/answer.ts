@@ -5,31 +5,32 @@ import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly, wordsIn } from '../../tools/hearing/words'
+import { REMEMBERED, wholeOf } from '../talk/whole'
 import { inDanger } from './abilities/ability'
 import type { Asker } from './asker'
-import { answerBoth, answerHalves, OF_SHOP } from './both'
+import { answerBoth } from './both'
 import { tellNamed } from './community/named'
 import { tellCommunity } from './community/tables'
 import type { Conversation } from './conversations'
 import { answering } from './find/answering'
 import { linesOf } from './find/lines'
 import { calledHere } from './find/shops'
-import { shopOf, type Town } from './find/town'
+import { shopOf } from './find/town'
 import { waresAt } from './find/wares'
+import { answerMine, answerOfLast, type Before, clausesOf, spokenOf } from './goes-on'
 import { billIn } from './hear/bill'
-import { wholeOf } from './hear/goes-on'
+import { earsOf } from './hear/ears'
 import { leftOver } from './hear/left'
 import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
 import type { Search } from './hear/sentence'
-import { type OfThing, type Thing, type Unclear, understand } from './hear/understand'
+import { type OfThing, type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName, dangerHeard, isHisOwn, residents } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
-import { tellHeld } from './own/held'
-import { isOfRecords, tellMine } from './own/records'
-import { isKnown, type Own } from './own/shops'
+import { isOfRecords } from './own/records'
+import { isKnown } from './own/shops'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
 import { tellMenu } from './tell/menu'
@@ -51,7 +52,9 @@ export interface Answer {
 
 export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
   const told = answerOf(someone, question, conversation)
-  return { ...told, text: saidOnce(told.text) }
+  const text = saidOnce(told.text)
+  conversation.turns = [...conversation.turns, { asked: question.slice(0, LONGEST), answer: text }].slice(-REMEMBERED)
+  return { ...told, text }
 }
 
 function answerOf(someone: Asker, question: string, conversation: Conversation): Answer {
@@ -61,19 +64,21 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
   if (danger) return inDanger(danger)
   const { asker: there, text: said } = withoutShop(someone, whole)
   const asker = { ...there, ...placeNamed(there.town, said) }
-  const { text, last } = wholeOf(asker, said, conversation.last)
-  conversation.last = last
+  const { text, earlier, isMade } = wholeOf(said, conversation.turns, earsOf(asker))
   // "从安家茶走到花坊" asks of the second.
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
   const before = spokenOf(asker.town, conversation)
+  if (isMade) Object.assign(conversation, { search: undefined, shown: [], focus: undefined, fact: undefined })
+  const ofLast = earlier ? answerOfLast(asker, text, earlier, conversation, before) : undefined
+  if (ofLast) return ofLast
   conversation.asked = undefined
   const words = plainly(text)
   // "有几条新消息" asks no price.
   const isPrice = billIn(text) !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   // Who says nothing of themselves asks the shop that they name, or what something costs.
-  const isOfTown = !(before.asked && words.length <= SHORTEST) && !OF_THEM.test(words) && (names.length > 0 || isPrice)
+  const isOfTown = !OF_THEM.test(words) && (names.length > 0 || isPrice)
   const byName = () => answerNames(asker, text, names, conversation, before.shop)
-  return (isOfTown ? byName() : isKnown(asker) ? answerMine(asker, text, conversation, before) : undefined)
+  return (isOfTown ? byName() : isKnown(asker) ? answerMine(asker, text, conversation) : undefined)
     ?? (names.length ? undefined : tellCommunity(asker, words, clausesOf(text)))
     ?? (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
     ?? (isOfTown ? undefined : byName())
@@ -82,25 +87,10 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
 }
 
-const SHORTEST = 6
-
-/** "这个月呢" and "在哪家" go on with what they asked of their own things before. */
-function answerMine(asker: Own, text: string, conversation: Conversation, { asked }: Before): Answer | undefined {
-  const words = plainly(text)
-  const question = { text, words, said: read(words) }
-  const more = asked && words.length <= SHORTEST ? tellMine(asker, { ...question, earlier: asked.words }, residents.hear(asked.text).wishes) : undefined
-  const halves = () => answerHalves(asker, text)
-  const told = more ?? (OF_SHOP.test(words) ? halves() : billIn(text) && tellHeld(asker, text)) ?? tellMine(asker, question, residents.hear(text).wishes) ?? halves() ?? tellHeld(asker, text)
-  if (told) remember(conversation, { asked: more ? asked : question })
-  return told
-}
-
 const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还]|余额|零钱|积分|券|多花|少花/
 
 /** Who names a shop asks that shop, unless they speak of what stands in the community. */
 const OF_POSTS = /招|[个零]活|要人|[那这]个[^，。 ]*套餐|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/
-
-const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map(clause => read(clause))
 
 /** "老火锅停车要钱吗" is asked of the shop that they mean, if that one tells of it. */
 function answerOfKind(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
@@ -114,14 +104,6 @@ function answerOfKind(asker: Asker, text: string, conversation: Conversation): A
   if (told) remember(conversation, { focus: ofShop.of, fact: ofShop.fact })
   // They named none, so they hear which one it is.
   return told && { ...told, text: `${told.text}\n${meant.shop.name}${shopWords(meant.shop, asker)}。` }
-}
-
-/** What the talk was about: a thing, and the shop that has it, or what they asked of their own. */
-interface Before extends Pick<Conversation, 'asked'> { thing?: Thing; shop?: Shop }
-
-function spokenOf(town: Town, { focus, shown, asked }: Conversation): Before {
-  const thing = focus ?? shown.at(0)
-  return { thing, shop: thing && shopOfThing(town, thing), asked }
 }
 
 function answerMeaning(asker: Asker, text: string, named: Named | undefined, conversation: Conversation, before: Before): Answer {
@@ -194,6 +176,3 @@ function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, i
   if (isFocus && search.asides.is.has) return tellMenu(asker, shop, search)
   return text.length <= SHORT && !search.asides.is.list && answering(linesOf(shop, asker.town), search.asked) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
 }
-
-const shopOfThing = (town: Town, { list, id }: Thing): Shop | undefined =>
-  shopOf(town, list === 'shops' ? id : list === 'products' ? town.products.find(product => product.id === id)?.shopId : undefined)

@@ -1,22 +1,25 @@
 /** What the assistant remembers of each conversation. After a restart a phone simply begins again. */
 import { randomUUID } from 'node:crypto'
 import type { MemberId } from '../../../src/types/numbers'
+import type { Turn } from '../talk/whole'
 import type { Question } from './abilities/ability'
 import type { Memory, Thing } from './hear/understand'
 
 export interface Conversation extends Memory {
   turn: number
+  /** In which turn it last learned something. */
+  noted?: number
   /** Whose it is, once they have logged in. */
   resident?: MemberId
   /** All that the running search has shown. */
   seen: Thing[]
   /** What they asked of their own things last, so that "这个月呢" can go on with it. */
   asked?: Question
-  /** What they asked last, without the shop that they named. */
-  last?: string
+  /** What was said so far. */
+  turns: Turn[]
 }
 
-export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [] })
+export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [], turns: [] })
 
 const MOST = 1000
 

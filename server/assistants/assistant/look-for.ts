@@ -12,7 +12,7 @@ import type { Thing } from './hear/understand'
 import { recommend } from './tell/recommend'
 import { asks } from './tell/suggestions'
 
-export const remember = (conversation: Conversation, learned: Partial<Conversation>) => Object.assign(conversation, learned)
+export const remember = (conversation: Conversation, learned: Partial<Conversation>) => Object.assign(conversation, learned, { noted: conversation.turn })
 
 export const thingsOf = (list: Thing['list'], rows: readonly { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))
 

@@ -69,6 +69,9 @@ export function ofSpecs(wanted: Wanted, text: string): Wanted[] {
   const isHeld = packsOf(ware).some(pack => pack.unit === unit) || ware.per === unit
   // Nobody washes 25 dogs of a pound, and who comes for three hours is one.
   if ((SIZE.test(unit) || /小时|天/.test(unit)) && !isHeld) return ofSpecs({ ...wanted, count: 1, unit: undefined }, text)
+  // "30枚的" is one box of thirty.
+  const isSize = unit !== '' && ware.specs.some(({ name }) => inFigures(name).includes(`${wanted.count}${unit}`))
+  if (isSize && wanted.count > 1) return ofSpecs({ ...wanted, count: 1, unit: undefined }, text)
   const said = specsIn(ware, text).map(({ spec, at, packs }) => ({ ...wanted, spec, at, count: packs, unit: undefined }))
   return said.length > 1 || said.length && !isHeld ? said.map(one => said.length === 1 && wanted.count > 1 ? { ...one, count: wanted.count } : one) : [wanted]
 }

@@ -1,0 +1,77 @@
+/** Answers what has no subject of its own by what they spoke of last: their own things, a shop, a neighbour, or how something is done. */
+import type { Shop } from '../../catalog/shops/tables'
+import type { Fact } from '../../tools/hearing/conditions'
+import { read } from '../../tools/hearing/said'
+import { plainly } from '../../tools/hearing/words'
+import { toldBy } from '../talk/whole'
+import type { Question } from './abilities/ability'
+import type { Answer } from './answer'
+import type { Asker } from './asker'
+import { answerHalves, OF_SHOP } from './both'
+import { noteOfService } from './community/notes'
+import { answerClauses } from './community/verdict'
+import { type Conversation, newConversation } from './conversations'
+import { shopOf, type Town } from './find/town'
+import { billIn } from './hear/bill'
+import { type Thing, understand } from './hear/understand'
+import { abilities, residents } from './hear/wishes'
+import { remember } from './look-for'
+import { tellHeld } from './own/held'
+import { tellMine } from './own/records'
+import { isKnown, type Own } from './own/shops'
+import { tellFact } from './tell/facts'
+import { callNeighbour, serviceWords } from './tell/neighbours'
+
+/** What the talk was about: a thing, and the shop that has it, or what they asked of their own. */
+export interface Before extends Pick<Conversation, 'asked'> { thing?: Thing; shop?: Shop }
+
+export function spokenOf(town: Town, { focus, shown, asked }: Conversation): Before {
+  const thing = focus ?? shown.at(0)
+  return { thing, shop: thing && shopOfThing(town, thing), asked }
+}
+
+const shopOfThing = (town: Town, { list, id }: Thing): Shop | undefined =>
+  shopOf(town, list === 'shops' ? id : list === 'products' ? town.products.find(product => product.id === id)?.shopId : undefined)
+
+export const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map(clause => read(clause))
+
+/** What has no subject of its own is asked of what they spoke of last: their own things, a shop, a neighbour, or how something is done. */
+export function answerOfLast(asker: Asker, text: string, earlier: string, conversation: Conversation, before: Before): Answer | undefined {
+  const whole = `${toldBy(earlier)}${text}`
+  if (before.asked && isKnown(asker)) return billIn(whole) && tellHeld(asker, whole) || answerMine(asker, text, conversation, before.asked)
+  if (conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, text, before.thing, before.shop, conversation)
+  const meaning = understand(whole, newConversation())
+  return meaning.is === 'ability' ? abilities[meaning.name].answer(asker, questionFrom(whole)) : undefined
+}
+
+/** These every shop has an answer to. */
+const KNOWN_OF_ALL: Fact[] = ['offers', 'phone', 'hours', 'address', 'booking', 'reviews']
+/** Looks for others. */
+const OTHERS = /哪|附近|别[的家人]|其[他它]|还有|推荐|便宜|最|换|的$|^今[日天]/
+
+function answerOfThing(asker: Asker, text: string, thing: Thing, shop: Shop | undefined, conversation: Conversation): Answer | undefined {
+  if (OTHERS.test(text)) return undefined
+  const service = thing.list === 'services' ? asker.town.services.find(({ id }) => id === thing.id) : undefined
+  const told = service && answerClauses(noteOfService(service), clausesOf(text))
+  if (told && !told.includes('没写')) return { text: `${told}。\n${serviceWords(service)}。`, services: [service], suggestions: callNeighbour(service) }
+  const meaning = shop && understand(text, newConversation(), shop.id)
+  const ofShop = meaning?.is === 'ability' ? meaning.ofShop : meaning?.is === 'fact' ? meaning : undefined
+  if (!ofShop) return undefined
+  const isAsked = KNOWN_OF_ALL.includes(ofShop.fact) || ofShop.search.asked.reply !== undefined && !text.includes('有没有')
+  const answer = tellFact(asker, ofShop, isAsked ? undefined : 'only')
+  if (answer) remember(conversation, { focus: ofShop.of, fact: ofShop.fact })
+  return answer
+}
+
+const questionFrom = (text: string) => ({ text, words: plainly(text), said: read(plainly(text)) })
+
+/** Of their own things; "在哪家" goes on with what they asked of those before. */
+export function answerMine(asker: Own, text: string, conversation: Conversation, earlier?: Question): Answer | undefined {
+  const words = plainly(text)
+  const question = { text, words, said: read(words) }
+  const more = earlier && tellMine(asker, { ...question, earlier: earlier.words }, residents.hear(earlier.text).wishes)
+  const halves = () => answerHalves(asker, text)
+  const told = more ?? (OF_SHOP.test(words) ? halves() : billIn(text) && tellHeld(asker, text)) ?? tellMine(asker, question, residents.hear(text).wishes) ?? halves() ?? tellHeld(asker, text)
+  if (told) remember(conversation, { asked: more ? { ...question, words: `${earlier!.words} ${words}` } : question })
+  return told
+}
