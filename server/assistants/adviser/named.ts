@@ -145,7 +145,7 @@ export const productsNamed = once((store, { id: shopId }, question): { rows: Pro
     ({ name }, word) => word.length > 1 ? name.includes(word) : wordsIn(name).includes(word),
     ({ category }, word) => category.includes(word),
     // 柚子 is meant by 西柚桂花饮 where no other has that character.
-    ({ name }, word) => isThing(word) && word.length > 1 && Array.from(word).some(sign => !/[杯子茶奶水大小]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
+    ({ name }, word) => isThing(word) && word.length > 1 && Array.from(word).some(sign => !/[杯子茶奶水大小饮料]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
     // 双溪新米 is meant by 大米.
     ({ name }, word) => isThing(word) && !word.endsWith('子') && coreOf(name).endsWith(word.at(-1)!),
   ]

@@ -50,6 +50,17 @@ function tellRaised(asked: Question): string | undefined {
   return `${change < 0 ? '少' : '多'}收${money(Math.abs(change))}：${product.name}${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份，每份从${money(product.price)}到${money(price)}。刷次卡喝的收不到这个差价，客人会不会少买也不知道。`
 }
 
+/** "每天多卖20杯金桂，一个月能多收多少" */
+function tellMore({ said: { about }, goods }: Question): string | undefined {
+  const [each] = /[一每]天|[一每]个?(?:星期|礼拜|周)/.exec(about) ?? []
+  const [, count] = new RegExp(`多卖(?:出|掉)?${N}[份杯件个瓶盒单次碗]`).exec(about) ?? []
+  const product = goods?.rows[0]
+  if (!count || !product || !/多少|几/.test(about)) return undefined
+  const times = each ? each.endsWith('天') ? 30 : 4 : 1
+  const sum = product.price * numberOf(count) * times
+  return `多收${money(sum)}：${product.name}每份${money(product.price)}，${each ? `${each}多卖${count}份，一个月${numberOf(count) * times}份` : `${count}份`}。这是卖价，材料没有减。`
+}
+
 /** "他卡里的钱还够喝几杯珍珠奶茶" */
 function tellAffords({ store, shop, said: { about }, member, goods }: Question): string | undefined {
   const product = goods?.rows[0]
@@ -59,7 +70,7 @@ function tellAffords({ store, shop, said: { about }, member, goods }: Question):
 }
 
 /** What follows from a price, a cost or a card, and from how much was sold. */
-export const tellSum = (asked: Question): string | undefined => tellEarned(asked) ?? tellAffords(asked) ?? tellRaised(asked)
+export const tellSum = (asked: Question): string | undefined => tellEarned(asked) ?? tellAffords(asked) ?? tellMore(asked) ?? tellRaised(asked)
 
 /** "成本六块卖十五，房租四千五，一天卖几杯才够". */
 export function breakEven(asked: Question): string {

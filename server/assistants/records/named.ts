@@ -10,26 +10,28 @@ const PLAIN = 3
 /** What stands behind a name belongs to it no longer: 生日蛋糕 6寸, 面窝（两个）. */
 const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
 
-/** A short part tells them apart where few say it, or where it is the thing itself. */
-const tells = (part: string, name: string) =>
-  part.length >= PLAIN || part === name || isRare(part) || part.length > 1 && coreOf(name).endsWith(part) && isThing(part)
+/** "跟四人的比" */
+const FOR_MANY = /^[双单两三四五六八十]人$/
 
-/** How far the text goes on with parts of the name, in their order, from here. */
-function stretchAt(text: string, from: number, name: string): string {
-  let [end, next] = [from, 0]
-  for (let length = Math.min(name.length, text.length - end); length > 1; length--) {
-    const at = name.indexOf(text.slice(end, end + length), next)
-    if (at < 0) continue
-    end += length
-    next = at + length
-    length = Math.min(name.length - next, text.length - end) + 1
+/** A short part tells them apart where few say it, or where it is the thing itself. */
+function tells(part: string, name: string): boolean {
+  if (part.length >= PLAIN || part === name || isRare(part)) return true
+  return coreOf(name).endsWith(part) && isThing(part) || FOR_MANY.test(part) && name.startsWith(part)
+}
+
+/** How far a text begins with parts of the name, in their order. */
+function stretchOf(text: string, name: string): string {
+  for (let length = Math.min(name.length, text.length); length > 1; length--) {
+    const part = text.slice(0, length)
+    const at = name.indexOf(part)
+    if (at >= 0) return part + stretchOf(text.slice(length), name.slice(at + length))
   }
-  return text.slice(from, end)
+  return ''
 }
 
 function partIn(text: string, name: string): string | undefined {
-  const parts = Array.from(text, (_, at) => stretchAt(text, at, name)).filter(part => part && tells(part, name))
-  return parts.sort((a, b) => b.length - a.length).at(0)
+  const parts = Array.from(text, (_, at) => stretchOf(text.slice(at), name)).filter(part => part && tells(part, name))
+  return parts.sort((a, b) => b.length - a.length || name.indexOf(a) - name.indexOf(b)).at(0)
 }
 
 /** In their order. Rows that share what is said of their names are meant together: 奶茶 are all of them. */
@@ -47,7 +49,7 @@ export function namedIn<Row>(text: string, rows: Row[], nameOf: (row: Row) => st
   return found.sort((a, b) => a.at - b.at)
 }
 
-const SUMS = new RegExp(`满(${NUMBER})[元块]?[减送抵](${NUMBER})[元块]?|(${NUMBER})[元块]?(?:钱)?的?那[个张种款档]`)
+const SUMS = new RegExp(`满(${NUMBER})[元块]?[减送抵](${NUMBER})[元块]?|(${NUMBER})[元块]?(?:钱)?的?(?:那[个张种款档]|(?<=的)(?=[^，的]{0,4}[卡券]))`)
 
 /** By what they cost or give: "三百的那个储值卡", "满150减30那张券". `sumsOf` is in fen. */
 export function namedBySums<Row>(text: string, rows: Row[], sumsOf: (row: Row) => number[]): Named<Row>[] {

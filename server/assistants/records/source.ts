@@ -78,13 +78,13 @@ function rowsFor<Row>(one: Understood<Row>, alone: Understood<Row>, { rows, all 
   const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : undefined
   // "哪款最贵，哪款最便宜": the second is looked for among all, too.
   const isNewRank = isOfOne && alone.ranks.some(({ value }) => value)
-  const isOfAll = compares(said) || alone.grouping !== undefined || said.wants.sum && isOfOne
+  const isOfAll = compares(said) || /各|分别/.test(said.about) || alone.grouping !== undefined || said.wants.sum && isOfOne
   const others = isOfAll ? all : rows
   const found = own ?? (isNewRank ? among : others)
   return found.length ? found : undefined
 }
 
-const WHO = /^[都具体分别各]*[是有]?(?:谁|哪些|哪[几些]?[个位种张款]|什么|叫什么(?:名字)?)$/
+const WHO = /^[都具体分别各]*[是有]?(?:谁(?:[办买领付订写退用点]的)?|哪些|哪[几些]?[个位种张款]|什么|叫什么(?:名字)?)$/
 /** "都是谁" wants the names of those who were counted. */
 const withNames = <Row>(one: Understood<Row>): Understood<Row> =>
   ({ ...one, said: { ...one.said, wants: { ...one.said.wants, names: true } }, asks: one.asks.filter(({ measure }) => !measure || measure.value) })

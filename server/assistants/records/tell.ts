@@ -1,5 +1,6 @@
 /** Says what was understood: which kind of answer it is. */
 import { dayOf } from '../../core/town-time'
+import { isThing } from '../../tools/hearing/needs'
 import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
 import { dayText } from './asks'
 import { sidesOf, tellSides } from './beside'
@@ -42,6 +43,10 @@ function unknownIn<Row>({ table, said, named, steps, base, left }: Understood<Ro
   return table.people && left.find(isPerson)
 }
 
+/** "牛奶和鸡蛋哪个走得快": what isn't there beside the one that is, is said, too. */
+const missingIn = <Row>({ named, said: { about }, left }: Understood<Row>): string | undefined =>
+  named.length === 1 && /[和跟与]|还是/.test(about) ? left.find(word => word.length > 1 && isThing(word)) : undefined
+
 /** What they named and this table can't tell apart; what holds now holds this month, too. */
 function missedIn<Row>({ passed, said: { days } }: Understood<Row>, value?: Value<Row>): string[] {
   const isOver = (word: string) => !days.some(({ name, to }) => name === word && to >= dayOf())
@@ -59,7 +64,8 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const plain = one.untold.length > 1 ? { ...one, ranks: [], grouping: undefined } : one
   const told = tellPlain(isOfNoTime ? { ...plain, whens: [] } : plain)
   const apart = [...missed, ...told.rows.length ? one.untold : []]
-  return { ...told, value: told.value ?? value, text: `${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
+  const missing = missingIn(one)
+  return { ...told, value: told.value ?? value, text: `${missing ? `没有找到“${missing}”。` : ''}${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
 }
 
 const COUNTED = /(?:几|多少)[条个种张档]/

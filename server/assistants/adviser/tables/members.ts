@@ -7,8 +7,9 @@ import { DAY, dayAfter, dayOf } from '../../../core/town-time'
 import { staff } from '../../../identity/accounts/tables'
 import { standingOf } from '../../../loyalty/cards/record'
 import { cardMoves, cards } from '../../../loyalty/cards/tables'
-import { lastSeen } from '../../../loyalty/customers/standing'
-import { memberTags, tagDefs } from '../../../loyalty/member-tags/tables'
+import { lastSeen, usualSpending } from '../../../loyalty/customers/standing'
+import { tagDefs } from '../../../loyalty/member-tags/tables'
+import { carries } from '../../../loyalty/member-tags/tags'
 import { type ShopMember, shopMembers } from '../../../loyalty/members/tables'
 import { reviews } from '../../../messaging/reviews/tables'
 import { claims, coupons } from '../../../promotion/coupons/tables'
@@ -98,7 +99,7 @@ export function members(whose: Whose, question: string) {
     { said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/, called: question.includes('差评') ? '写过差评' : '写过评价', during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)) },
     { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打得[通到]|打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
-    ...tags.map(({ id, name }): Trait<ShopMember> => ({ said: new RegExp(`(?:[打贴标带有]了?)?${name.replace(/[^\p{L}\p{N}]/gu, '.')}.?(?:的?标签)?`), called: `有“${name}”标签`, is: among(store.all(memberTags, { tagId: id })) })),
+    ...tags.map((tag): Trait<ShopMember> => ({ said: new RegExp(`(?:[打贴标带有]了?)?${tag.name.replace(/[^\p{L}\p{N}]/gu, '.')}.?(?:的?标签)?`), called: `有“${tag.name}”标签`, is: among(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usualSpending(store, shopId))])) })),
     ...goods ? [{ said: /(?:买|喝|点|订|吃)[过了]?[^，]{2,8}?(?=的|没|$|，)/, called: `买过${goods.rows.length === 1 ? goods.rows[0].name : goods.called}`, during: (when?: When) => buyersOf(goods.rows.map(({ name }) => name), when) }] : [],
     ...called ? [{ said: new RegExp(literally(called[0])), called: `叫“${called[1]}”`, not: `不叫“${called[1]}”`, is: (member: ShopMember) => nameOf(store, member).includes(called[1]) }] : [],
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
