@@ -6,11 +6,13 @@ import { isParticular, isWork, type Need, type NeedName, needOf } from '../../..
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
+import { waresMeant } from '../hear/wanted'
 import { allows, MEALS } from './choose'
 import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
 import { suits } from './presents'
 import { productsOf } from './town'
+import { waresAt } from './wares'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
@@ -77,7 +79,8 @@ function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<
 const asksForPlace = ({ asides, open, amenities }: Search) => asides.is.place || open === 'now' || open?.at !== undefined || amenities.length > 0
 
 /** What is bought is shown itself, and so is a dish that is called by its name. */
-export function goodsFor({ town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
+export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
+  const { town, district } = asker
   const { need, said = '', asked: { text }, fact } = search
   if (asksForPlace(search)) return []
   const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
@@ -97,6 +100,9 @@ export function goodsFor({ town, district }: Asker, search: Search, shops: Found
     const weight = suits(row, text)
     return weight === undefined || weightOf(row) > need.found.length ? [] : { row, weight }
   })
+  // "宝宝六个月了，能吃的米粉" names what the shop calls 婴儿米粉.
+  const named = said ? [] : waresMeant(waresAt(asker, shops.map(({ row }) => row)), text, need).wanted.filter(({ isOfKind }) => !isOfKind).flatMap(({ ware }) => ware.product ?? [])
+  if (named.length) return named.filter(product => near.has(product.shopId)).map(row => ({ row, weight: 2 }))
   return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
 }
 

@@ -33,7 +33,7 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
   // 巧克力蛋糕 is a cake, and not the one with strawberries.
   const lacks = said.endsWith(need?.name ?? ' ') && said !== need?.name && isNoun(wordsIn(said)[0]) && !products.some(product => isCalled(product, said))
-  const { answers, notes } = besides(shop, asker, search, best.name + best.description, products)
+  const { answers, notes } = besides(shop, asker, search, `${priced(best)}：${best.description}`, products)
   const text = [
     answers && `${answers}\n`, apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
