@@ -80,7 +80,7 @@ export function cards(asker: Own) {
       { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, of: untilText },
       { said: /上[次回][^，]{0,4}[用扣]|最近[^，]{0,4}用|[怎么为什]*[变]?[少扣]了[^，]*/, of: lastUse },
       { said: /(?:[充存][了过]?(?:多少|几)钱?[，又]?)?送了?(?:多少|几)钱?/, of: gift },
-      { said: /[花用]掉[了]?(?:多少|几)/, of: used }, { said: /还?有没?有?钱/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
+      { said: /[花用]掉[了]?(?:多少|几)/, of: used }, { said: /还?有没?有?钱|用[完光]了?(?=[没吗])/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
     ],
   })
 }

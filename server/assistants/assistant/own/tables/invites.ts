@@ -10,7 +10,7 @@ const joinedAt = ({ invitedAt, createdAt }: Member) => invitedAt ?? createdAt
 export function invited({ store, member }: Own) {
   const all = store.all(members, { inviterId: member.id }, { order: '-invitedAt' })
   return source<Member>('invited', {
-    called: '你推荐来的人', unit: '位个人', said: /(?:邀请|推荐|介绍|推广|拉|带|喊)(?!人|码|我)[了过来的进人]*|下级|新[增的]?|进来|来[的了]?/, usual: ever,
+    called: '你推荐来的人', unit: '位个人', said: /(?:邀请|推荐|介绍|推广|拉|带|喊)(?!人|码|我)[了过来的进人]*|下级|朋友|新[增的]?|进来|来[的了]?/, usual: ever,
     rows: () => all, at: joinedAt, call: ({ nickname }) => nickname, who: ({ id }) => id, nameOf: ({ nickname }) => nickname, facts: [onDay(joinedAt, '来的')],
   })
 }
