@@ -1,6 +1,7 @@
 /** The hours of a day and its parts, as people speak of them. "下午" means the same for whoever asks. */
 import { NUMBER, numberOf } from './numbers'
 import { TAKEN } from './period'
+import { withoutScore } from './score'
 
 /** In minutes from midnight; a night goes on after it. */
 export interface Hours {
@@ -30,59 +31,76 @@ export const partsOfDay: PartOfDay[] = [
 /** How they are called, and the moment that each means. */
 const called: [said: string, part: string, at: number][] = [
   ['大半夜|半夜|深夜|凌晨|通宵|零点', '深夜', 0.5], ['[今明昨]早(?!点)|[大一]清?早|清早|清晨', '早上', 6.5], ['早上|早晨|早高峰|早市|早班', '早上', 9], ['上午', '早上', 10],
-  ['中午|午饭|午餐|中饭|饭点', '中午', 12], ['下午(?!茶)|放学(?:时|那|后|的时候)', '下午', 15], ['[今昨明前当]晚(?!点)|晚上(?!好)|夜里|傍晚|晚饭|晚餐|晚高峰|晚市|[晚夜]班', '晚上', 18.5],
+  ['中午|(?<!包)午饭|午餐|(?<!包)中饭|饭点', '中午', 12], ['(?<![坐待呆玩泡聊睡][了上]?一)下午(?!茶)|放学(?:时|那|后|的时候)', '下午', 15], ['[今昨明前当]晚(?!点)|晚上(?!好)|夜里|傍晚|(?<!包)晚饭|晚餐|晚高峰|晚市|[晚夜]班|(?<![点半钟])下班以?后', '晚上', 18.5],
 ]
 
-/** "四点五分" on a scale of five: no clock has such a minute without 零. */
-const SCORE = /[1-5一二三四五]点[\d一二三四五六七八九](?![\d十点])(?=分|星|以上|以下|$|[^\p{Script=Han}])|(?<=(?:评分|打分|评价)[^ ]{0,5})[1-5一二三四五]点[\d一二三四五六七八九](?![\d十点])/u
-const CLOCK = `(${NUMBER})(?:点(?:钟|整|(半)|(一刻|三刻)|(\\d{2}(?!个)|[二三四五]?十[一二三四五六七八九]?(?!个)|零?[一二三四五六七八九]分|过[一二三四五]分)分?)?|[:：](\\d{2})|(?=[到至~-]${NUMBER}点))`
-const SINCE = '再?(?:以?后|过后|之后)'
-const UNTIL = '(?:以?前|之前)'
+const NUMERAL = `(?<!周|星期|礼拜)${NUMBER}`
+const MINUTES = '\\d{2}(?!个)|[二三四五]?十[一二三四五六七八九]?(?!个)|零?[一二三四五六七八九]分|过[一二三四五]分'
+/** "八点", "八点半", "八点一刻", "八点二十分", "8:30", and the eight of "八到十点"; "周五九点" is at nine. */
+const clock = (which: 'from' | 'to') =>
+  `(?<${which}Hour>${NUMERAL})(?:点(?:钟|整|(?<${which}Quarter>半|一刻|三刻)|(?<${which}Minutes>${MINUTES})分?)?|[:：](?<${which}Digits>\\d{2})|(?=[到至~-]${NUMBER}点))`
 const PART = `(?:${called.map(([said]) => said).join('|')}|白天)`
-const TIMES = new RegExp(`(${PART})?的?${CLOCK}(?:(?:开门|起|开始)?[到至~-](?:(${PART})?${CLOCK}|(现在|关门|打烊))|(${SINCE})|(${UNTIL}))?`)
+/** "三点左右", "三点多"; "三点多少人" asks how many. */
+const ROUGHLY = '(?:(?<about>左右)|多(?![少久长远])钟?|来钟)?'
+const END = `(?:开门|起|开始)?[到至~-](?:(?<toPart>${PART})?${clock('to')}|(?<open>现在|关门|打烊))`
+const TIMES = new RegExp(`(?<fromPart>${PART})?的?${clock('from')}${ROUGHLY}(?:${END}|(?<since>再?(?:以?后|过后|之后))|(?<until>以?前|之前))?`)
 const ALONE = new RegExp(PART)
 
 /** "便宜一点", "差点" and "有几点" are no time; "一点" is one where something says so. */
 const NO_CLOCK = /(?<![上午夜晨十\d到至~-])一点(?!钟|半|整|以|之|前|后|[到至])|[几多有]点/g
 
-/** All hours that a sentence names, what is left of it without them, and a score, which sounds like one. */
-export function hoursIn(sentence: string): { all: Hours[]; rest: string; score?: number } {
+interface First { hours: Hours; said: string }
+
+/** All hours that a sentence names, and what is left of it without them. */
+export function hoursIn(sentence: string): { all: Hours[]; rest: string } {
   const all: Hours[] = []
-  const first = firstIn(sentence)
-  let { hours, rest } = first
-  while (hours) {
+  let rest = sentence
+  for (let first = firstIn(rest); first; first = firstIn(rest)) {
+    const { hours, said } = first
     // "昨天晚上和今天晚上" name the same hours twice.
-    const { name } = hours
-    if (!all.some(known => known.name === name)) all.push(hours);
-    ({ hours, rest } = firstIn(rest))
+    if (!all.some(({ name }) => name === hours.name)) all.push(hours)
+    const at = clockText(rest).indexOf(said)
+    rest = rest.slice(0, at) + TAKEN.repeat(said.length) + rest.slice(at + said.length)
   }
-  return { all: all.sort((a, b) => sentence.indexOf(a.name) - sentence.indexOf(b.name)), rest, score: first.score }
+  return { all: all.sort((a, b) => sentence.indexOf(a.name) - sentence.indexOf(b.name)), rest }
 }
 
-function firstIn(sentence: string): { hours?: Hours; rest: string; score?: number } {
-  const scored = SCORE.exec(sentence)?.[0]
-  const text = sentence.replace(SCORE, said => TAKEN.repeat(said.length)).replace(NO_CLOCK, said => TAKEN.repeat(said.length))
-  const score = scored ? Number(scored.split('点').map(numberOf).join('.')) : undefined
-  const without = (said: string) => sentence.slice(0, text.indexOf(said)) + TAKEN.repeat(said.length) + sentence.slice(text.indexOf(said) + said.length)
-  const [said, begins, clock, half, quarter, minutes, digits, ends, endClock, endHalf, endQuarter, endMinutes, endDigits, open, since, until] = TIMES.exec(text) ?? []
-  if (!said) {
-    const alone = ALONE.exec(text)?.[0]
-    return { hours: alone ? partCalled(alone) : undefined, rest: alone ? without(alone) : sentence, score }
-  }
-  const part = begins ?? ends ?? ALONE.exec(text)?.[0]
-  const isLate = /还|关|打烊|收[摊工]/.test(text) && Boolean(since) || /关门|打烊|[开营]业?到|还(?:在?开|营业)|晚|夜|加班/.test(text)
-  const isEarly = text.includes('早')
-  const from = minuteOf([clock, half, quarter, minutes ?? digits], part, isLate, isEarly)
+/** Without what only sounds like an hour. */
+const clockText = (text: string) => withoutScore(text).replace(NO_CLOCK, said => TAKEN.repeat(said.length))
+
+function firstIn(sentence: string): First | undefined {
+  const text = clockText(sentence)
+  const [alone] = ALONE.exec(text) ?? []
+  const times = TIMES.exec(text)
+  if (!times) return alone ? { hours: partCalled(alone), said: alone } : undefined
+  const [said] = times
   // "昨晚七点" names its day besides.
   const name = said.replace(/^的/, '').replace(/^[今昨明前当]晚上?/, '晚上').replace(/^[今昨明]早上?/, '早上')
-  const rest = without(said)
-  if (until) return { hours: { name, from: 0, to: from, at: from - 30 }, rest, score }
+  return { hours: { name, ...spanOf(times.groups!, text, alone) }, said }
+}
+
+/** Who asks whether a shop is still open means the evening. */
+const LATE = /关门|打烊|[开营]业?到|还(?:在?开|营业)|晚|夜|加班/
+const LATE_AFTER = /还|关|打烊|收[摊工]/
+
+type Groups = Partial<Record<string, string>>
+
+function spanOf(said: Groups, text: string, alone?: string): Pick<Hours, 'from' | 'to' | 'at'> {
+  const part = said.fromPart ?? said.toPart ?? alone
+  const talk = { isLate: LATE.test(text) || Boolean(said.since) && LATE_AFTER.test(text), isEarly: text.includes('早') }
+  const from = minuteOf({ hour: said.fromHour!, quarter: said.fromQuarter, minutes: said.fromMinutes ?? said.fromDigits }, part, talk)
+  if (said.until) return { from: 0, to: from, at: from - 30 }
+  if (said.open) return { from, to: DAY_END, at: from + 30 }
   // "三点以后" ends with its day, and only "晚上十点以后" goes on after midnight.
-  if (since ?? open) return { hours: { name, from, to: open || from < EVENING ? DAY_END : NIGHT_END, at: from + 30 }, rest, score }
-  if (!endClock) return { hours: { name, from, to: half ?? quarter ?? minutes ?? digits ? from + 30 : from + 60, at: from }, rest, score }
-  const to = minuteOf([endClock, endHalf, endQuarter, endMinutes ?? endDigits], ends ?? part, isLate, isEarly)
+  if (said.since) return { from, to: from < EVENING ? DAY_END : NIGHT_END, at: from + 30 }
+  if (said.about) return { from: from - 30, to: from + 30, at: from }
+  const isExact = said.fromQuarter ?? said.fromMinutes ?? said.fromDigits
+  if (!said.toHour) return { from, to: from + (isExact ? 30 : 60), at: from }
+  const to = minuteOf({ hour: said.toHour, quarter: said.toQuarter, minutes: said.toMinutes ?? said.toDigits }, said.toPart ?? part, talk)
+  if (to > from) return { from, to, at: from }
   // "晚上十一点到一点" goes on after midnight, "十点到两点" after noon.
-  return { hours: { name, from, to: to > from ? to : to + (to + hour(12) > from ? hour(12) : DAY_END), at: from }, rest, score }
+  const isAfternoon = to + hour(12) > from
+  return { from, to: to + (isAfternoon ? hour(12) : DAY_END), at: from }
 }
 
 /** All that is no evening. */
@@ -98,23 +116,34 @@ function partCalled(said: string): Hours {
 
 const QUARTERS: Partial<Record<string, number>> = { 半: 30, 一刻: 15, 三刻: 45 }
 
-function minuteOf([clock, half, quarter, minutes]: (string | undefined)[], part: string | undefined, isLate: boolean, isEarly: boolean): number {
-  const past = QUARTERS[half ?? quarter ?? ''] ?? numberOf(minutes?.replace(/[过分]/g, '') ?? '零')
-  return hour(hourOfDay(numberOf(clock!), part ? partCalled(part).at : undefined, isLate, isEarly)) + past
+interface Clock { hour: string; quarter?: string; minutes?: string }
+/** What else is said tells which of the two eights of a day is meant. */
+interface Talk { isLate: boolean; isEarly: boolean }
+
+function minuteOf({ hour: said, quarter = '', minutes = '零' }: Clock, part: string | undefined, talk: Talk): number {
+  const past = QUARTERS[quarter] ?? numberOf(minutes.replace(/[过分]/g, ''))
+  const number = numberOf(said)
+  return hour(part ? hourIn(partCalled(part), number) : hourAlone(number, talk)) + past
 }
 
 /** Who speaks of an earlier hour says that it's in the morning. */
 const EARLIEST = 8
 
-/** "晚上一点" is after midnight, "晚上八点" before it, and "中午一点" after noon. */
-function hourOfDay(said: number, partAt: number | undefined, isLate: boolean, isEarly: boolean): number {
+function hourAlone(said: number, { isLate, isEarly }: Talk): number {
+  const isAfternoon = said < EARLIEST && !isEarly || isLate
+  return isAfternoon && said > 0 && said <= 12 ? said + 12 : said
+}
+
+/** Until which hour a part of the day counts those after midnight or before noon. */
+function hourIn({ part, name }: Hours, said: number): number {
   if (said > 12 || said === 0) return said
-  const at = partAt === undefined ? undefined : partAt / 60
-  if (at === undefined) return said < EARLIEST && !isEarly || isLate ? said + 12 : said
-  if (at === 0.5) return said === 12 ? 24 : said < 9 ? said + 24 : said + 12
-  if (at === 18.5) return said === 12 ? 24 : said < 5 ? said + 24 : said + 12
-  if (at === 12) return said > 9 ? said : said + 12
-  return at < 12 || said === 12 ? said : said + 12
+  const isNight = part === '深夜' || part === '晚上'
+  if (isNight && said === 12) return 24
+  // "晚上一点" is after midnight, "晚上八点" before it.
+  if (isNight && said < (part === '深夜' ? 9 : 5)) return said + 24
+  // "中午十一点", "中午一点"
+  if (part === '中午' || name === DAYTIME.name) return said > 9 ? said : said + 12
+  return part === '早上' || said === 12 ? said : said + 12
 }
 
 /** Whether a moment of some day lies in these hours. */

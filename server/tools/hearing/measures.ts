@@ -6,7 +6,7 @@ const [HOUR, HALF_DAY, DAY] = [60, 5 * 60, 24 * 60]
 /** What can be compared, each with its units. Time is in minutes, weight in half kilos. */
 const units = {
   age: { 岁: 1 },
-  weight: { 公斤: 2, 千克: 2, 斤: 1 },
+  weight: { 公斤: 2, 千克: 2, 斤: 1, 克: 1 / 500 },
   money: { 元: 1, 块钱: 1, 块: 1 },
   time: { 分钟: 1, 小时: HOUR, 钟头: HOUR, 天: DAY, 星期: 7 * DAY, 周: 7 * DAY, 月: 30 * DAY, 年: 365 * DAY },
   way: { 公里: 1000, 里路: 500, 米: 1 },
@@ -24,10 +24,11 @@ export interface Measure {
   to: number
 }
 
-const unitNames = Object.values(units).flatMap(Object.keys).sort((a, b) => b.length - a.length).join('|')
+/** "三月" is a month's name, and "三个月" so long. */
+const unitNames = Object.values(units).flatMap(Object.keys).sort((a, b) => b.length - a.length).join('|').replace('月', '(?<=[个半])月')
 const kindOf = (unit: string) => (Object.keys(units) as Kind[]).find(kind => unit in units[kind])!
 const AMOUNT = `(${NUMBER}|半)(?:多|来)?个?(半)?`
-const MEASURE = new RegExp(`(?:${AMOUNT}(?:${unitNames})?[到至-])?${AMOUNT}(${unitNames})(?!卡|以?后再|付)`, 'g')
+const MEASURE = new RegExp(`(?:${AMOUNT}(?:${unitNames})?[到至-])?${AMOUNT}(${unitNames})(?:(?<=块)([二三四五六七八九]|一(?=$|[，, ]))(?![十百千万个斤两杯盆份条只瓶张件]))?(?!卡|以?后再|付)`, 'g')
 
 const LEAST = /(?:满|超过|至少|最低消费|提前|每次|过了?)$/
 const LEAST_AFTER = /^(?:起|以上|才|可取|送[到达]|到(?=$|，))/
@@ -38,12 +39,12 @@ const amountOf = (number: string, half?: string) => (number === '半' ? 0.5 : nu
 
 /** "五岁起" is from five on, "十五天可退" up to fifteen; what has no bound is just so much. */
 export function measuresIn(text: string): Measure[] {
-  return Array.from(text.matchAll(MEASURE), ({ 0: said, 1: first, 2: firstHalf, 3: last, 4: lastHalf, 5: unit, index }) => {
+  return Array.from(text.matchAll(MEASURE), ({ 0: said, 1: first, 2: firstHalf, 3: last, 4: lastHalf, 5: unit, 6: tenths = '零', index }) => {
     const of = kindOf(unit)
     const worth = (units[of] as Record<string, number>)[unit]
     const [before, after] = [text.slice(0, index), text.slice(index + said.length)]
-    // Half a day is a morning.
-    const to = said === '半天' ? HALF_DAY : amountOf(last, lastHalf) * worth
+    // Half a day is a morning, and "三块五" is 3.5.
+    const to = said === '半天' ? HALF_DAY : amountOf(last, lastHalf) * worth + numberOf(tenths) / 10
     if (first) return { of, said, from: amountOf(first, firstHalf) * worth, to }
     if (MOST.test(before) || MOST_AFTER.test(after)) return { of, said, from: 0, to }
     return LEAST.test(before) || LEAST_AFTER.test(after) ? { of, said, from: to, to: Infinity } : { of, said, from: to, to }

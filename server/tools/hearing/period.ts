@@ -1,7 +1,8 @@
 /** Which days a question is about. */
-import { nextFestival } from '../../core/calendar'
 import { DAY, dayAfter, dayOf, endOfMonth, isDay, monthBefore, monthOf } from '../../core/town-time'
-import { type Again, dayPatterns, yearOf } from './days'
+import { dayPatterns } from './days'
+import { festivalDay } from './days/festivals'
+import { type Again, yearOf } from './days/found'
 
 export interface Days { name: string; from: string; to: string }
 export interface Period extends Days {
@@ -13,15 +14,32 @@ export interface Period extends Days {
   at: number
 }
 
+/** Stands where a time was named, so that nothing moves together that stood apart. */
+export const TAKEN = '·'
+const taken = (text: string, from: number, to: number) => text.slice(0, from) + TAKEN.repeat(to - from) + text.slice(to)
+
+const moreThanOne = ({ from, to }: Pick<Days, 'from' | 'to'>) => Math.round((Date.parse(to) - Date.parse(from)) / DAY)
+
+/** The same day of a later month, which may not have it. */
+const monthsLater = (day: string, months: number): string => months ? monthsLater(`${dayAfter(endOfMonth(monthOf(day)), 1).slice(0, 8)}${day.slice(8)}`, months - 1) : day
+
+/** "31号" comes again in the next month that has one. */
+function nextMonthly({ from, to }: Pick<Days, 'from' | 'to'>, today: string): [from: string, to: string] {
+  const all = [1, 2, 3].map((months): [string, string] => [monthsLater(from, months), monthsLater(to, months)])
+  return all.find(([first, last]) => isDay(first) && isDay(last) && last >= today) ?? all[0]
+}
+
 /** How the same words lie ahead. */
 function aheadOf({ name, from, to }: Days, again: Again | undefined, today: string): Days {
-  const more = Math.round((Date.parse(to) - Date.parse(from)) / DAY)
-  if (again === 'lately') return { name: `${name.slice(1)}内`, from: today, to: dayAfter(today, more) }
+  const more = moreThanOne({ from, to })
+  const beginning = (next: string, called = name): Days => ({ name: called, from: next, to: dayAfter(next, more) })
+  if (again === 'lately') return beginning(today, `${name.slice(1)}内`)
   if (to >= today || !again) return { name, from, to }
-  if (again === 'festival') { const { day } = nextFestival(name, today); return { name, from: day, to: dayAfter(day, more) } }
-  if (again === 'week') { const next = dayAfter(from, 7); return { name: name.replace('上个', ''), from: next, to: dayAfter(next, more) } }
-  const next = again === 'year' ? `${yearOf(from) + 1}${from.slice(4)}` : `${dayAfter(endOfMonth(monthOf(from)), 1).slice(0, 8)}${from.slice(8)}`
-  return { name: again === 'year' ? name : `${Number(next.slice(5, 7))}月${Number(next.slice(8))}日`, from: next, to: dayAfter(next, more) }
+  if (again === 'festival') return beginning(festivalDay(name, today, true))
+  if (again === 'week') return beginning(dayAfter(from, 7), name.replace('上个', ''))
+  if (again === 'year') return beginning(`${yearOf(from) + 1}${from.slice(4)}`)
+  const [first, last] = nextMonthly({ from, to }, today)
+  return { name: name.replace(/^\d+月/, `${Number(first.slice(5, 7))}月`), from: first, to: last }
 }
 
 /** As who speaks of bookings means it: "周六" and "25号" are still to come, "昨天" is not, and "15号" is whichever lies nearer. */
@@ -34,74 +52,125 @@ const names: Record<string, string> = { 上周: '上上周', 本周: '上周', �
 
 /** The week before a week, the weekend before a weekend, the month before a month. */
 function spanBefore({ name, from, to }: Days): Days {
-  const days = Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
+  const days = moreThanOne({ from, to }) + 1
   const isMonth = from.endsWith('-01') && days > 27
   const back = days === 1 ? 1 : Math.max(7, days)
   const [begin, end] = isMonth ? [monthBefore(from), endOfMonth(monthBefore(from))] : [dayAfter(from, -back), dayAfter(to, -back)]
   return { name: names[name] ?? (isMonth ? `${Number(begin.slice(5, 7))}月` : `${name}的前${days === 1 ? '一天' : '一段'}`), from: begin, to: end }
 }
 
-/** "20号以后" */
-const SIDE = /^(?:以后|之后|过后|往后|开始|以前|之前)/
-
-/** "从十一月算起" */
-const SINCE = /^(?:以来|算起|开始|起(?!来))/
-
 type Refused = Omit<Period, 'ahead' | 'at'>
+interface Named extends Period { end: number; isNow: boolean; isBefore: boolean }
+/** What is found so far, and what remains of the sentence. */
+interface Read { found: Named[]; refused: Refused[]; rest: string }
 
-const REFUSED = /(?:不是|不算|不要|不含|别算|除了)$/
+/** "上个月的，不是这个月", "除了周末"; "是不是今天" leaves out nothing. */
+const REFUSED = /(?:(?<!是)不是|(?<!算)不算|(?<!要)不要|不含|别算|除了)$/
 /** "周末的不算" */
-const REFUSED_AFTER = /^的?(?:不算|不计|别算|除外)(?=[ ，,。了啊呀吧]|$)/
+const REFUSED_AFTER = /^的?(?:不算|不计|别算|除外|不用[管算])(?=[ ，,。了啊呀吧]|$)/
 
-/** All days that are named, in their order, those that are left out, and what remains of the sentence. */
-export function daysIn(sentence: string, today = dayOf()): { days: Period[]; refused: Refused[]; rest: string } {
+function findDays(sentence: string, today: string): Read {
   // Up to today goes all that isn't over.
-  let rest = sentence.replace(/到(?:今天|现在|目前)为止/, said => TAKEN.repeat(said.length))
-  const found: (Period & { at: number; end: number; isNow: boolean; isBefore: boolean })[] = []
-  const refused: Refused[] = []
+  const read: Read = { found: [], refused: [], rest: sentence.replace(/到(?:今天|现在|目前)为止/, said => TAKEN.repeat(said.length)) }
   for (const { said, days } of dayPatterns) {
-    rest = rest.replace(said, (whole, ...parts: unknown[]) => {
-      const at = parts.findIndex(part => typeof part === 'number')
-      const [name, from, to, again, weekdays] = days(parts.slice(0, at) as string[], today)
+    read.rest = read.rest.replace(said, (whole, ...parts: unknown[]) => {
+      const place = parts.findIndex(part => typeof part === 'number')
+      const [at, end] = [parts[place] as number, (parts[place] as number) + whole.length]
+      const [name, from, to, again, weekdays] = days(parts.slice(0, place) as string[], today)
       if (!isDay(from) || !isDay(to)) return whole
-      // "上个月的，不是这个月", "除了周末"
-      if (REFUSED.test(rest.slice(0, parts[at] as number)) || REFUSED_AFTER.test(rest.slice((parts[at] as number) + whole.length))) {
-        refused.push({ name, from, to, weekdays })
-        return TAKEN.repeat(whole.length)
-      }
-      found.push({ name, from, to, weekdays, ahead: aheadOf({ name, from, to }, again, today), at: parts[at] as number, end: (parts[at] as number) + whole.length, isNow: again === 'now', isBefore: again === 'before' })
+      const isRefused = REFUSED.test(read.rest.slice(0, at)) || REFUSED_AFTER.test(read.rest.slice(end))
+      if (isRefused) read.refused.push({ name, from, to, weekdays })
+      else read.found.push({ name, from, to, weekdays, ahead: aheadOf({ name, from, to }, again, today), at, end, isNow: again === 'now', isBefore: again === 'before' })
       return TAKEN.repeat(whole.length)
     })
   }
-  for (const one of found) {
-    const [side] = one.from === one.to ? SIDE.exec(rest.slice(one.end)) ?? [] : []
-    if (!side) continue
-    rest = rest.slice(0, one.end) + TAKEN.repeat(side.length) + rest.slice(one.end + side.length)
-    Object.assign(one, side.endsWith('前') ? { name: `${one.name}以前`, from: monthOf(one.from), to: dayAfter(one.from, -1) } : { name: `${one.name}以后`, to: one.name.startsWith('上') ? endOfMonth(one.from) : today })
-  }
-  for (const one of found) {
-    const [since] = one.to < today ? SINCE.exec(rest.slice(one.end)) ?? [] : []
-    if (!since) continue
-    rest = rest.slice(0, one.end) + TAKEN.repeat(since.length) + rest.slice(one.end + since.length)
-    Object.assign(one, { name: `${one.name}以来`, to: today })
-  }
-  const spans: typeof found = []
-  for (const named of found.sort((a, b) => a.at - b.at)) {
-    const last = spans.at(-1)
-    const next = named.isBefore && last ? { ...named, ...spanBefore(last) } : named
-    // "周一到现在" is one span.
-    if (last && last.from === next.from && last.to === next.to) continue
-    // "上个月拉的人到现在花了多少" names no span.
-    const isEnd = last && /^[^，,]{0,2}[到至]$/.test(rest.slice(last.end, next.at)) && last.from <= next.to
-    // "今年第二季度" is one, too.
-    const isPart = last && !next.weekdays && last.from <= next.from && next.to <= last.to && rest.slice(0, next.at).replace(/的$/, '').endsWith(TAKEN)
-    if (isPart) spans[spans.length - 1] = next
-    else if (isEnd) spans[spans.length - 1] = { ...last, name: `${last.name}到${next.name}`, to: next.to, weekdays: undefined, ahead: { name: `${last.ahead.name}到${next.ahead.name}`, from: last.ahead.from < next.ahead.to ? last.ahead.from : last.from, to: next.ahead.to } }
-    else spans.push(next)
-  }
-  // "现在还有几单" names no day.
-  return { days: spans.filter(({ isNow }) => !isNow).map(({ name, from, to, weekdays, ahead, at }) => ({ name, from, to: to > today && from <= today ? today : to, weekdays, ahead, at })), refused, rest }
+  read.found.sort((one, other) => one.at - other.at)
+  return read
 }
 
-/** Stands where a time was named, so that nothing moves together that stood apart. */
-export const TAKEN = '·'
+/** "20号以后", "10号之前" */
+const SIDE = /^(?:以后|之后|过后|往后|开始|以前|之前)/
+/** "12月以来", "从十一月算起" */
+const SINCE = /^(?:以来|算起|至今)/
+/** "从11月开始", "自打上个月起" */
+const [FROM, BEGINNING] = [/[从自打]$/, /^(?:开始|起|以后)/]
+/** So far ahead nothing is planned. */
+const YEAR = 365
+
+/** How what stands behind a time opens it to one side. */
+function sideOf({ from, to, at, end }: Named, rest: string): { side?: string; isSince?: true } {
+  const after = rest.slice(end)
+  const [since] = SINCE.exec(after) ?? (FROM.test(rest.slice(0, at)) ? BEGINNING.exec(after) : undefined) ?? []
+  return since ? { side: since, isSince: true } : { side: from === to ? SIDE.exec(after)?.[0] : undefined }
+}
+
+function openSides(read: Read, today: string) {
+  for (const one of read.found) {
+    const { side, isSince } = sideOf(one, read.rest)
+    if (!side) continue
+    read.rest = taken(read.rest, one.end, one.end + side.length)
+    const { name, from, ahead } = one
+    if (side.endsWith('前')) {
+      const past = { name: `${name}以前`, from: monthOf(from), to: dayAfter(from, -1) }
+      const next = { name: `${ahead.name}以前`, from: today, to: dayAfter(ahead.from, -1) }
+      Object.assign(one, past, { ahead: ahead.from > today ? next : past })
+      continue
+    }
+    const [word, end] = [isSince ? '以来' : '以后', from > today ? dayAfter(from, YEAR) : today]
+    Object.assign(one, { name: name + word, to: !isSince && name.startsWith('上') ? endOfMonth(from) : end, ahead: { name: ahead.name + word, from: ahead.from, to: dayAfter(ahead.from, YEAR) } })
+  }
+}
+
+/** "上个月同期", "去年这个时候": as much of it as there is of the present one. */
+const SAME_TIME = /^的?(?:同期|这个?时候)/
+
+function cutToSameTime(read: Read, today: string) {
+  for (const one of read.found) {
+    const [said] = SAME_TIME.exec(read.rest.slice(one.end)) ?? []
+    if (!said || one.from > today) continue
+    read.rest = taken(read.rest, one.end, one.end + said.length)
+    const other = read.found.find(other => other !== one)
+    const isYear = moreThanOne(one) > 300
+    // Who compares two months has them cut to the same length anyway.
+    if (other && !(isYear && moreThanOne(other) < 300)) continue
+    const present = other ?? { from: isYear ? monthOf(today) : dayAfter(one.from, moreThanOne(one) + 1), to: today }
+    const back = (day: string) => isYear ? `${yearOf(one.from)}${day.slice(4)}` : dayAfter(one.from, moreThanOne({ from: present.from, to: day }))
+    Object.assign(one, { name: `${one.name}同期`, from: back(present.from), to: back(present.to < today ? present.to : today) })
+  }
+}
+
+/** "周一到现在" is one span, and so is "25号到1月3号", which is still to come. */
+function spanOf(last: Named, next: Named, rest: string): Named | undefined {
+  // "上个月拉的人到现在花了多少" names no span.
+  if (!/^[^，,]{0,2}[到至]$/.test(rest.slice(last.end, next.at))) return undefined
+  const name = `${last.name}到${next.name}`
+  const ahead = { name: `${last.ahead.name}到${next.ahead.name}`, from: last.ahead.from < next.ahead.to ? last.ahead.from : last.from, to: next.ahead.to }
+  if (last.from <= next.to) return { ...last, name, to: next.to, weekdays: undefined, ahead }
+  return last.ahead.from <= next.ahead.to ? { ...last, ...ahead, weekdays: undefined, ahead } : undefined
+}
+
+function spansOf({ found, rest }: Read): Named[] {
+  const spans: Named[] = []
+  for (const named of found) {
+    const last = spans.at(-1)
+    const next = named.isBefore && last ? { ...named, ...spanBefore(last) } : named
+    if (last && last.from === next.from && last.to === next.to) continue
+    const span = last && spanOf(last, next, rest)
+    // "今年第二季度" is one, too.
+    const isPart = last && !next.weekdays && last.from <= next.from && next.to <= last.to && rest.slice(0, next.at).replace(/的$/, '').endsWith(TAKEN)
+    if (isPart || span) spans.pop()
+    spans.push(isPart ? next : span ?? next)
+  }
+  return spans
+}
+
+/** All days that are named, in their order, those that are left out, and what remains of the sentence. */
+export function daysIn(sentence: string, today = dayOf()): { days: Period[]; refused: Refused[]; rest: string } {
+  const read = findDays(sentence, today)
+  openSides(read, today)
+  cutToSameTime(read, today)
+  // "现在还有几单" names no day.
+  const spans = spansOf(read).filter(({ isNow }) => !isNow)
+  const days = spans.map(({ name, from, to, weekdays, ahead, at }) => ({ name, from, to: to > today && from <= today ? today : to, weekdays, ahead, at }))
+  return { days, refused: read.refused, rest: read.rest }
+}

@@ -59,11 +59,13 @@ function weighCards({ store, shop, words }: Question): string | undefined {
   return best && `${best.name}${isForBuyer ? '最划算' : '让得最少'}，等于打${best.rate}折${others.length ? `；${others.map(({ name, rate }) => `${name}${rate}折`).join('，')}` : ''}。`
 }
 
+const FIRST = new RegExp(`前(${NUMBER})`)
 /** "给常来的前三名送点东西，一个人不超过二十块" */
-function weighPresent({ store, shop, words, said: { most } }: Question): string | undefined {
+function weighPresent({ store, shop, words }: Question): string | undefined {
   const limit = budgetIn(words)
   if (!limit) return undefined
-  const people = membersOf(store, shop.id).sort((a, b) => b.purchases - a.purchases).slice(0, most ?? 0).map(member => nameOf(store, member))
+  const [, first = '零'] = FIRST.exec(words) ?? []
+  const people = membersOf(store, shop.id).sort((a, b) => b.purchases - a.purchases).slice(0, numberOf(first)).map(member => nameOf(store, member))
   const [present] = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' }).filter(({ price }) => price <= limit * 100)
   return present && `送一份${present.name}（${money(present.price)}，不超过${limit}元），比外面买的礼品划算，人还得再来一趟。${people.length ? `来得最多的${people.length}位是${people.join('、')}。` : ''}`
 }
