@@ -2,8 +2,8 @@
 import { numberOf } from './numbers'
 import { TAKEN } from './period'
 
-/** "四星以上的火锅" */
-export const STARS = /((?<![\d.])[1-5](?:\.\d)?|[一二三四五])颗?[星分](?:级)?以上的?/
+/** "四星以上的火锅"; of "4.5分" `plainly` leaves "4 5分". */
+export const STARS = /((?<![\d.])[1-5](?:[. ]\d)?|[一二三四五])颗?[星分](?:级)?以上的?/
 
 const SPOKEN = '[1-5一二三四五]点[\\d一二三四五六七八九](?![\\d十点])'
 /** It sounds like an hour, but no clock has such a minute without 零. */
@@ -13,7 +13,7 @@ export function scoreIn(text: string): number | undefined {
   const [spoken] = LIKE_CLOCK.exec(text) ?? []
   if (spoken) return Number(spoken.split('点').map(numberOf).join('.'))
   const [, stars] = STARS.exec(text) ?? []
-  return stars ? numberOf(stars) : undefined
+  return stars ? numberOf(stars.replace(' ', '.')) : undefined
 }
 
 export const withoutScore = (text: string): string => text.replace(LIKE_CLOCK, said => TAKEN.repeat(said.length))
