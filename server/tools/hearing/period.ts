@@ -50,13 +50,14 @@ export function toCome({ from, to, ahead, weekdays }: Period, today = dayOf()): 
 
 const names: Record<string, string> = { 上周: '上上周', 本周: '上周', 上个周末: '上上个周末', 上个月: '上上个月', 本月: '上个月', 昨天: '前天' }
 
-/** The week before a week, the weekend before a weekend, the month before a month. */
-function spanBefore({ name, from, to }: Days): Days {
+/** The day before a day or a festival, the week before a week, the month before a month. */
+function spanBefore({ name, from, to }: Days, length: number): Days {
   const days = moreThanOne({ from, to }) + 1
+  if (days < length || length === 1) return { name: names[name] ?? `${name}的前${length === 1 ? '一天' : '一周'}`, from: dayAfter(from, -length), to: dayAfter(from, -1) }
   const isMonth = from.endsWith('-01') && days > 27
-  const back = days === 1 ? 1 : Math.max(7, days)
+  const back = Math.max(7, days)
   const [begin, end] = isMonth ? [monthBefore(from), endOfMonth(monthBefore(from))] : [dayAfter(from, -back), dayAfter(to, -back)]
-  return { name: names[name] ?? (isMonth ? `${Number(begin.slice(5, 7))}月` : `${name}的前${days === 1 ? '一天' : '一段'}`), from: begin, to: end }
+  return { name: names[name] ?? (isMonth ? `${Number(begin.slice(5, 7))}月` : `${name}的前一段`), from: begin, to: end }
 }
 
 type Refused = Omit<Period, 'ahead' | 'at'>
@@ -88,36 +89,52 @@ function findDays(sentence: string, today: string): Read {
   return read
 }
 
-/** "20号以后", "10号之前" */
-const SIDE = /^(?:以后|之后|过后|往后|开始|以前|之前)/
+/** "20号以后", "国庆过后", "10号之前" */
+const [AFTER, BEGINNING, BEFORE] = [/^(?:以后|之后|过后)/, /^(?:往后|开始)/, /^(?:以前|之前)/]
 /** "12月以来", "从十一月算起" */
 const SINCE = /^(?:以来|算起|至今)/
 /** "从11月开始", "自打上个月起" */
-const [FROM, BEGINNING] = [/[从自打]$/, /^(?:开始|起|以后)/]
+const [FROM, ON] = [/[从自打]$/, /^(?:开始|起|以后)/]
 /** So far ahead nothing is planned. */
 const YEAR = 365
 
+type Sided = Days & Pick<Period, 'ahead'>
+
+/** From a day on: up to today, or what is still planned. */
+function onwards({ name, from, ahead }: Sided, word: string, today: string): Sided {
+  const to = from > today ? dayAfter(from, YEAR) : today
+  return { name: name + word, from, to, ahead: { name: ahead.name + word, from: ahead.from, to: dayAfter(ahead.from, YEAR) } }
+}
+
+function before({ name, from, ahead }: Sided, today: string): Sided {
+  const past = { name: `${name}以前`, from: monthOf(from), to: dayAfter(from, -1) }
+  return { ...past, ahead: ahead.from > today ? { name: `${ahead.name}以前`, from: today, to: dayAfter(ahead.from, -1) } : past }
+}
+
 /** How what stands behind a time opens it to one side. */
-function sideOf({ from, to, at, end }: Named, rest: string): { side?: string; isSince?: true } {
-  const after = rest.slice(end)
-  const [since] = SINCE.exec(after) ?? (FROM.test(rest.slice(0, at)) ? BEGINNING.exec(after) : undefined) ?? []
-  return since ? { side: since, isSince: true } : { side: from === to ? SIDE.exec(after)?.[0] : undefined }
+function sideOf(one: Named, rest: string, today: string): { said: string; days: Sided } | undefined {
+  const after = rest.slice(one.end)
+  const [since] = SINCE.exec(after) ?? (FROM.test(rest.slice(0, one.at)) ? ON.exec(after) : undefined) ?? []
+  if (since) return { said: since, days: onwards(one, '以来', today) }
+  const isDay = one.from === one.to
+  const [later] = AFTER.exec(after) ?? (isDay ? BEGINNING.exec(after) : undefined) ?? []
+  if (later && isDay) {
+    const days = onwards(one, '以后', today)
+    // "上个月15号以后" ends with that month.
+    return { said: later, days: one.name.startsWith('上') ? { ...days, to: endOfMonth(one.from) } : days }
+  }
+  // A holiday is over then; "三天以后" is no time that was.
+  if (later) return one.to < today ? { said: later, days: onwards({ ...one, from: dayAfter(one.to, 1) }, '以后', today) } : undefined
+  const [earlier] = isDay ? BEFORE.exec(after) ?? [] : []
+  return earlier ? { said: earlier, days: before(one, today) } : undefined
 }
 
 function openSides(read: Read, today: string) {
   for (const one of read.found) {
-    const { side, isSince } = sideOf(one, read.rest)
+    const side = sideOf(one, read.rest, today)
     if (!side) continue
-    read.rest = taken(read.rest, one.end, one.end + side.length)
-    const { name, from, ahead } = one
-    if (side.endsWith('前')) {
-      const past = { name: `${name}以前`, from: monthOf(from), to: dayAfter(from, -1) }
-      const next = { name: `${ahead.name}以前`, from: today, to: dayAfter(ahead.from, -1) }
-      Object.assign(one, past, { ahead: ahead.from > today ? next : past })
-      continue
-    }
-    const [word, end] = [isSince ? '以来' : '以后', from > today ? dayAfter(from, YEAR) : today]
-    Object.assign(one, { name: name + word, to: !isSince && name.startsWith('上') ? endOfMonth(from) : end, ahead: { name: ahead.name + word, from: ahead.from, to: dayAfter(ahead.from, YEAR) } })
+    read.rest = taken(read.rest, one.end, one.end + side.said.length)
+    Object.assign(one, side.days)
   }
 }
 
@@ -153,11 +170,13 @@ function spansOf({ found, rest }: Read): Named[] {
   const spans: Named[] = []
   for (const named of found) {
     const last = spans.at(-1)
-    const next = named.isBefore && last ? { ...named, ...spanBefore(last) } : named
+    const length = moreThanOne(named) + 1
+    const next = named.isBefore && last ? { ...named, ...spanBefore(last, length), ahead: spanBefore(last.ahead, length) } : named
     if (last && last.from === next.from && last.to === next.to) continue
     const span = last && spanOf(last, next, rest)
-    // "今年第二季度" is one, too.
-    const isPart = last && !next.weekdays && last.from <= next.from && next.to <= last.to && rest.slice(0, next.at).replace(/的$/, '').endsWith(TAKEN)
+    // "今年第二季度" is one, too, and so is "圣诞前一天".
+    const isClose = rest.slice(0, next.at).replace(/的$/, '').endsWith(TAKEN)
+    const isPart = last && !next.weekdays && isClose && (last.from <= next.from && next.to <= last.to || next.isBefore)
     if (isPart || span) spans.pop()
     spans.push(isPart ? next : span ?? next)
   }

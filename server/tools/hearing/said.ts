@@ -6,7 +6,7 @@ import { dayOf } from '../../core/town-time'
 import { type Hours, hoursIn } from './hours'
 import { type Limit, limitsIn } from './limits'
 import { daysIn, type Period, TAKEN } from './period'
-import { scoreIn } from './score'
+import { scoreIn, withoutScore } from './score'
 import { type Wants, wantsOf } from './wants'
 import { type Weekdays, weekdaysAmong, weekdaySidesAmong, WORKDAYS } from './weekdays'
 import { withoutIn } from './without'
@@ -73,7 +73,7 @@ export function read(words: string, today = dayOf(), names: string[] = []): Said
   const chosen = weekdaysAmong(named, sentence)
   const timeless = withoutTimes(sentence, dayless, hourless).replace(chosen.weekdays === WORKDAYS ? WORKDAYS.name : TAKEN, said => TAKEN.repeat(said.length))
   const { without, rest: about } = withoutIn(timeless)
-  const limits = limitsIn(timeless)
+  const limits = limitsIn(withoutScore(timeless))
   return {
     about, without,
     ...chosen, weekdaySides: weekdaySidesAmong(named.days, sentence),

@@ -57,7 +57,7 @@ export const dateRows: Row[] = [
   }],
   // "12月20号", "12/20"
   [`${MONTH}(?:月${DATE}[号日]|/(3[01]|[12]?\\d)(?![\\d份杯]))`, ([month, day, digits], today) => one(`${numberOf(month)}月${numberOf(day ?? digits)}日`, dayIn(monthNamed(numberOf(month), today), day ?? digits), 'year')],
-  [`(?<![个月一二两三四五六七八九十])${DATE}[号日](?!楼|店|桌|线)`, ([day], today) => {
+  [`(?<![个月周期拜一二两三四五六七八九十])${DATE}[号日](?!楼|店|桌|线)`, ([day], today) => {
     const [past] = lately(today, from => [dayIn(from, day)])
     return one(`${monthIn(past)}月${numberOf(day)}日`, past, 'month')
   }],

@@ -41,10 +41,11 @@ const NAMES = [...spoken.map(([said]) => said), ...Object.keys(fixed), ...Object
 
 export const festivalRows: Row[] = [
   // "国庆那几天" and "端午节那三天" begin on the day itself; "四块五一杯" names no festival.
-  [`(?<![\\d一二三四五六七八九十周期拜块点])(?:([去前])年的?)?(${NAMES})节?(?:[那这当]?(?:(${NUMBER})天|(几天|假期?|长假|黄金周)))?(?!前(?!后)|之前|共)`, ([which, said, count, several], today) => {
+  [`(?<![\\d一二三四五六七八九十周期拜块点])(?:([去前今明])年的?)?(${NAMES})节?(?:[那这当]?(?:(${NUMBER})天|(几天|假期?|长假|黄金周)))?(?!前(?!后|一[天晚周])|之前|共)`, ([which, said, count, several], today) => {
     const own = called(said)
-    const from = festivalDay(own, which ? `${yearMeant(which, today)}-12-31` : today)
+    const isOther = which && which !== '今'
+    const from = festivalDay(own, isOther ? `${yearMeant(which, today)}-12-31` : today)
     const days = count ? numberOf(count) : holidays[own] ?? (several ? 3 : 1)
-    return [which ? `${which}年${own}` : own, from, dayAfter(from, days - 1), which ? undefined : 'festival']
+    return [isOther ? `${which}年${own}` : own, from, dayAfter(from, days - 1), isOther ? undefined : 'festival']
   }],
 ]

@@ -13,7 +13,7 @@ export const WEEK = '(?:周|星期|礼拜)'
 export const MONTH = '(?<![\\d.十])(1[0-2]|0?[1-9]|十[一二]?|[一二三四五六七八九])'
 export const DATE = '(?<![\\d.十])(3[01]|[12]\\d|0?[1-9]|三十一?|二?十[一二三四五六七八九]?|[一二三四五六七八九])'
 /** 去年, 2025年, 25年 */
-export const YEAR = '(大前|[前去今]|20\\d\\d|(?<!\\d)2\\d)年的?'
+export const YEAR = '(大前|[前去今明]|20\\d\\d|(?<!\\d)2\\d)年的?'
 
 export const pad = (part: number) => String(part).padStart(2, '0')
 export const yearOf = (day: string) => Number(day.slice(0, 4))
@@ -33,5 +33,5 @@ export function monthMeant(month: string | undefined, which: string | undefined,
   return which === '上' ? monthBefore(today) : monthOf(today)
 }
 
-const yearsBack: Record<string, number> = { 大前: 3, 前: 2, 去: 1, 今: 0 }
+const yearsBack: Record<string, number> = { 大前: 3, 前: 2, 去: 1, 今: 0, 明: -1 }
 export const yearMeant = (which: string, today: string): number => which in yearsBack ? yearOf(today) - yearsBack[which] : 2000 + Number(which.slice(-2))

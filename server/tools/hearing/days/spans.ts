@@ -24,6 +24,7 @@ const quarterOf = (day: string) => Math.ceil(monthIn(day) / 3)
 const NO_PAST = '(?<![延长租押包养住假休歇停练]|宝宝|小孩|孩子|娃|伢|毛毛|怀孕|[\\d一二两三四五六七八九十百])'
 
 export const spanRows: Row[] = [
+  [`${YEAR}年?底`, ([which], today) => monthFound(`${which}年底`, `${yearMeant(which, today)}-12-01`)],
   ['明后两?天', (_, today) => ['明后两天', dayAfter(today, 1), dayAfter(today, 2)]],
   [`(?:${YEAR})?([上下])半年`, ([which = '今', half], today) => {
     const year = yearMeant(which, today)
@@ -31,7 +32,7 @@ export const spanRows: Row[] = [
   }],
   [`(?:最近|近|过去)(${NUMBER}|半)?多?个?多?(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
   // "一天多少单" asks for no single day, "一周三次" for no week.
-  [`${NO_PAST}(?<!最.的|哪|·)(?!一天|1天|半天)(${NUMBER}|半)(?:多?个多?(?=${WEEK}|月)|[多来]?(?=天|年|${WEEK}))(天|${WEEK}|月|年)(?![一二两三四五\\d]+[次回趟])`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
+  [`${NO_PAST}(?<!最.的|哪|·|[上下])(?!一天|1天|半天)(${NUMBER}|半)(?:多?个多?(?=${WEEK}|月)|[多来]?(?=天|年|${WEEK}))(天|${WEEK}|月|年)(?![一二两三四五\\d]+[次回趟])`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
   ['(?:这|最近|(?<!提)前|近)几天', (_, today) => lately(7, today)],
   ['(大前|大后|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
   ['([上下])半个?月', ([which], today) => {
