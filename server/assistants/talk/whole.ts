@@ -63,8 +63,8 @@ function nextOf(said: string, turns: Turn[], last: Whole | undefined, ears: Ears
   const asks = ASKS.test(text) || !isMeant && ears.wants(text)
   const parts = partsIn(text, ears.names)
   const before = refused ? { ...last, text: last.text.replace(refused, '') } : last
-  if (isOnly(text, parts, ASKS.exec(last.text)?.[0] ?? '') && ASKS.test(last.text)) return { ...before, isMade: true, text: replaced(before.text, parts, ears.names) }
   if (ears.isOfAnswer(text, last.text, asks)) return { ...last, isMade: true, text: `${last.text}，${text.replaceAll(/[，,]/g, ' ')}` }
+  if (isOnly(text, parts, ASKS.exec(last.text)?.[0] ?? '') && ASKS.test(last.text)) return { ...before, isMade: true, text: replaced(before.text, parts, ears.names) }
   // "我是说招学生" names what the last question was about, "他说搬坏了柜子" tells more of it.
   if (!asks) return { ...last, isMade: true, text: isMeant ? `${text}${ASKS.exec(last.text)?.[0] ?? ''}` : `${text}，${last.text}` }
   // A reason is asked of all that was told: "这周卖了，比上周，为什么少了".
