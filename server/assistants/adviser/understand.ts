@@ -2,7 +2,7 @@
 import type { Heard } from '../../tools/hearing/listener'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
-import { isNoun, wordsIn } from '../../tools/hearing/words'
+import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
 import { toldIn } from '../talk/told'
 import { type Ears, toldBy, type Turn, wholeOf } from '../talk/whole'
 import type { Ability } from './ability'
@@ -34,7 +34,7 @@ export function understand(asked: Whose, question: string, turns: Turn[]): Meani
 /** Words for what anything may have, and for whom it may concern: they name no subject. */
 const ANYTHINGS = /^(?:钱|卡里|余额|名字|电话|手机号?|价格?|价钱|地址|数量|次数|个?人|客人|顾客|会员|条|账|头|家|东西|时候|时间|原因|办法|单|文案|朋友圈|短信|消息|广告|通知|回复|话)$/
 
-const nounsIn = (sentence: string) => wordsIn(read(sentence).about.replaceAll(TAKEN, ' ')).filter(isNoun)
+const nounsIn = (sentence: string) => wordsIn(plainly(read(sentence).about.replaceAll(TAKEN, ' '))).filter(isNoun)
 const thingsIn = (sentence: string) => nounsIn(sentence).filter(word => !ANYTHINGS.test(word))
 
 const earsOf = (asked: Whose): Ears => {
@@ -42,7 +42,7 @@ const earsOf = (asked: Whose): Ears => {
   const nameOf = (text: string) => sureOf(hearWish(asked, text))
   return {
     names, told: toldIn,
-    hasSubject: text => names(text).length > 0 || thingsIn(text).length > 0,
+    hasSubject: text => OF_GOODS.test(text) || names(text).length > 0 || thingsIn(text).length > 0,
     // What asks nothing after a text tells what should stand in it.
     isOfAnswer: (text, last, asks) => text.length <= SHORT && nameOf(last).some(name => { const { again } = abilities[name] as Ability; return again !== undefined && (!asks || again.test(text)) }),
     wants: text => /^(?:查|看|算|列|给我)/.test(text),
@@ -50,6 +50,8 @@ const earsOf = (asked: Whose): Ears => {
   }
 }
 const SHORT = 20
+/** "哪样卖得最多" */
+const OF_GOODS = /哪[款样道]|什么.{0,3}卖|卖什么/
 
 /** "几点最忙，晚上要不要多排个人" wants a figure, and then advice. */
 const ADVICE = /(?<=(?:几|多少|多久|谁|哪)[^，,]*)[，,](?=[^，,]*(?:要不要(?!钱)|该不该)[^，,]*$)/
@@ -80,7 +82,7 @@ const SENTENCES = 4
 const CLEARLY = 0.1
 
 /** "在哪设" is plain of nothing. */
-const WHERE = /^(?:具体)?(?:要|该|应该)?[在去从到]?(?:哪里?|什么地方|哪个页面|怎么|如何)(?:可以|能|去)?(?:看|查|找|弄|搞|设置?|点|进|操作|打开|发|改|办|做)?(?:进去|到|一下|的|它)?$/
+const WHERE = /^(?:具体)?(?:要|该|应该)?[在去从到]?(?:哪里?|什么地方|哪个页面|怎么|如何)(?:可以|能|去)?(?:看|查|找|弄|搞|设置?|点|进|操作|打开|发|改|办|做|删|加|停|关|退|取消)?(?:进去|到|一下|的|它|掉|除)?$/
 
 /** Alone, or with what they spoke of before: whichever is understood better. */
 function meaningOf(asked: Whose, said: string, before = ''): Pick<Meaning, 'names' | 'wishes' | 'question'> {
@@ -94,8 +96,8 @@ function meaningOf(asked: Whose, said: string, before = ''): Pick<Meaning, 'name
   // What a text is for stands in the talk before it.
   if (before && name === 'copy') return { ...alone, question: `${clauses.join('')}${said}` }
   if (!before || thingsIn(said).length) return alone
-  const subject = clauses.map(part => thingsIn(part).join('')).findLast(Boolean)
-  const named = subject ? heard(`${subject}${said}`) : alone
+  const subjects = new Set(clauses.map(part => thingsIn(part).join('')).filter(Boolean))
+  const [named = alone] = [...subjects].map(subject => heard(`${subject}${said}`)).sort((a, b) => b.wishes[0].sure - a.wishes[0].sure)
   // Where the wish is plain, the subject only says of what.
   if (sure >= PLAIN && !WHERE.test(said)) return named.wishes[0].name === name ? named : alone
   const [best] = [named, heard(`${toldBy(before)}${said}`)].sort((a, b) => b.wishes[0].sure - a.wishes[0].sure)

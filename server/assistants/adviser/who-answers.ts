@@ -57,10 +57,9 @@ const FIGURES: Name = 'takings'
 const LEAST = 0.6
 
 function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
-  const alone = asked.instead(said)
-  const reply = replyWanted(alone)
+  const reply = replyWanted(asked)
   if (reply) return { name: 'complaint', text: reply }
-  return wantsText(said) ? { name: 'copy', text: writeText(alone) } : undefined
+  return wantsText(said) ? { name: 'copy', text: writeText(asked) } : undefined
 }
 
 function fromSums({ asked, heard, meaning }: Sentence): Answer | undefined {

@@ -13,6 +13,7 @@ import { answerClauses } from './community/verdict'
 import { type Conversation, newConversation } from './conversations'
 import { shopOf, type Town } from './find/town'
 import { billIn } from './hear/bill'
+import { isAsking } from './hear/question'
 import { type Thing, understand } from './hear/understand'
 import { abilities, residents } from './hear/wishes'
 import { remember } from './look-for'
@@ -38,8 +39,9 @@ export const clausesOf = (text: string) => plainly(text).split(' ').filter(Boole
 /** What has no subject of its own is asked of what they spoke of last: their own things, a shop, a neighbour, or how something is done. */
 export function answerOfLast(asker: Asker, text: string, earlier: string, conversation: Conversation, before: Before): Answer | undefined {
   const whole = `${toldBy(earlier)}${text}`
-  if (before.asked && isKnown(asker)) return billIn(whole) && tellHeld(asker, whole) || answerMine(asker, text, conversation, before.asked)
-  if (conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, text, before.thing, before.shop, conversation)
+  const told = before.asked && isKnown(asker) ? billIn(whole) && tellHeld(asker, whole) || answerMine(asker, text, conversation, before.asked) : undefined
+  if (told) return told
+  if (!before.asked && conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, text, before.thing, before.shop, conversation)
   const meaning = understand(whole, newConversation())
   return meaning.is === 'ability' ? abilities[meaning.name].answer(asker, questionFrom(whole)) : undefined
 }
@@ -50,14 +52,14 @@ const KNOWN_OF_ALL: Fact[] = ['offers', 'phone', 'hours', 'address', 'booking', 
 const OTHERS = /哪|附近|别[的家人]|其[他它]|还有|推荐|便宜|最|换|的$|^今[日天]/
 
 function answerOfThing(asker: Asker, text: string, thing: Thing, shop: Shop | undefined, conversation: Conversation): Answer | undefined {
-  if (OTHERS.test(text)) return undefined
+  if (OTHERS.test(text) || billIn(text)?.isMore) return undefined
   const service = thing.list === 'services' ? asker.town.services.find(({ id }) => id === thing.id) : undefined
   const told = service && answerClauses(noteOfService(service), clausesOf(text))
   if (told && !told.includes('没写')) return { text: `${told}。\n${serviceWords(service)}。`, services: [service], suggestions: callNeighbour(service) }
   const meaning = shop && understand(text, newConversation(), shop.id)
   const ofShop = meaning?.is === 'ability' ? meaning.ofShop : meaning?.is === 'fact' ? meaning : undefined
   if (!ofShop) return undefined
-  const isAsked = KNOWN_OF_ALL.includes(ofShop.fact) || ofShop.search.asked.reply !== undefined && !text.includes('有没有')
+  const isAsked = KNOWN_OF_ALL.includes(ofShop.fact) || isAsking(plainly(text)) && !text.includes('有没有')
   const answer = tellFact(asker, ofShop, isAsked ? undefined : 'only')
   if (answer) remember(conversation, { focus: ofShop.of, fact: ofShop.fact })
   return answer

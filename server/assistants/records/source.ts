@@ -73,7 +73,9 @@ function rowsFor<Row>(one: Understood<Row>, alone: Understood<Row>, { rows, all 
   if (one.table.at && (said.days.length || said.hours)) return undefined
   const isOfOne = one.ranks.at(0)?.count === 1
   // "有几个人看了，谁没看" asks twice of all of them.
-  const isAgain = ({ trait }: Step<Row>) => alone.steps.some(({ trait: other }) => trait && (other === trait || trait.kind !== undefined && other?.kind === trait.kind))
+  // "昨天办了几张卡，谁办的" asks of the same ones.
+  const isOther = (step: Step<Row>, { trait, isNot }: Step<Row>) => step.trait === trait ? Boolean(step.isNot) !== Boolean(isNot) : trait?.kind !== undefined && trait.kind === step.trait?.kind
+  const isAgain = (step: Step<Row>) => step.trait !== undefined && alone.steps.some(other => isOther(step, other))
   const rest = one.steps.filter(step => !isAgain(step))
   const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : undefined
   // "哪款最贵，哪款最便宜": the second is looked for among all, too.

@@ -19,5 +19,7 @@ export function toldIn(answer: string): string[] {
   const plain = text.replace(IN_BRACKETS, '')
   const [, first, rest = ''] = RANKED.exec(plain) ?? []
   const items = first ? `${first}、${rest}` : LIST.exec(plain)?.[1] ?? ''
+  // "桂花糕售价28元" tells of one.
+  if (!items) return [plain.split(/[：，。]/)[0]]
   return items.replace(/等$/, '').split(/[、；]/).map(nameOf).filter(Boolean)
 }

@@ -37,7 +37,8 @@ export interface Ears {
 /** From here on a question asks: "寒假招生|怎么搞". */
 const ASKS = /(?:怎么|如何|咋|多少|多[久大远长]|几|谁|哪|什么|啥|么[事子]|为何|(.)[不没]\1|有没有|能不能|可以|还是|帮我|写[个一句条段]).*$|[吗么呢没不]$|没有$|吗/
 
-const WHY = /^(?:是|又)?(?:为[什啥何]|怎么(?:会|还|这么|那么|突然|回事)|什么原因|咋(?:会|这么))/
+const BY_HOW_MUCH = /^(?:相?差|[多少高低贵便宜]+)了?(?:多少|几|好多)/
+const WHY = /^(?:是|又|主要)?(?:差在哪|为[什啥何]|怎么(?:会|还|这么|那么|突然|回事)|什么原因|咋(?:会|这么))/
 
 /** What a question tells by itself: "有个客人要退款怎么办". */
 const ASKED = /怎么(?:样|办)?|如何|咋|多少钱?|几(?=[个张位条份杯])|谁|哪[里个些]?|什么|有没有|(.)不\1[^，]*|[吗呢，]|没有?$/g
@@ -61,6 +62,8 @@ function nextOf(said: string, turns: Turn[], last: Whole | undefined, ears: Ears
   if (last && isMeant && Array.from(text).every(sign => last.text.includes(sign))) return last
   if (!last || isAnew || ears.isChat(text)) return { text }
   const asks = ASKS.test(text) || !isMeant && ears.wants(text)
+  // "差多少" belongs to what was set side by side.
+  if (BY_HOW_MUCH.test(text)) return { ...last, isMade: true, text: `${last.text}，${text}` }
   const parts = partsIn(text, ears.names)
   const before = refused ? { ...last, text: last.text.replace(refused, '') } : last
   if (ears.isOfAnswer(text, last.text, asks)) return { ...last, isMade: true, text: `${last.text}，${text.replaceAll(/[，,]/g, ' ')}` }

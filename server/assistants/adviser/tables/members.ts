@@ -29,9 +29,12 @@ const among = (rows: { memberId?: ShopMember['memberId'] | null }[]) => {
 
 /** So many purchases make a regular; who stays away so many days is missed. */
 const [REGULAR, SLEEPS] = [5, 60]
+/** Who came before and stays away so many days, "好久没来了". */
+const AWAY = 14
 
 /** By the calendar: last night is yesterday. */
 const daysAway = (member: ShopMember) => Math.round((Date.parse(dayOf()) - Date.parse(dayOf(lastSeen(member)))) / DAY)
+const away: Value<ShopMember> = { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${days}天没来` : '今天来过' }
 
 const WHEN = '什么时候|几时|哪天|几号'
 
@@ -98,6 +101,7 @@ export function members(whose: Whose, question: string) {
     { said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡/, called: `办了${cardName}`, during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])) },
     { said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/, called: question.includes('差评') ? '写过差评' : '写过评价', during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)) },
     { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打得[通到]|打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
+    { said: /[好很许][长]?[久时]间?[都就]?没有?(?:来|见|光顾)[过了]?/, called: '最近来过', not: `超过${AWAY}天没来`, shows: away, is: member => !member.purchases || daysAway(member) < AWAY },
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
     ...tags.map((tag): Trait<ShopMember> => ({ said: new RegExp(`(?:[打贴标带有]了?)?${tag.name.replace(/[^\p{L}\p{N}]/gu, '.')}.?(?:的?标签)?`), called: `有“${tag.name}”标签`, is: among(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usualSpending(store, shopId))])) })),
     ...goods ? [{ said: /(?:买|喝|点|订|吃)[过了]?[^，]{2,8}?(?=的|没|$|，)/, called: `买过${goods.rows.length === 1 ? goods.rows[0].name : goods.called}`, during: (when?: When) => buyersOf(goods.rows.map(({ name }) => name), when) }] : [],
@@ -114,7 +118,7 @@ export function members(whose: Whose, question: string) {
   const values: Value<ShopMember>[] = [
     { said: /花|消费|买|(?<!多少)钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
     { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
-    { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${days}天没来` : '今天来过' },
+    away,
     { said: /余额|卡[里上]面?(?:还?[有剩]了?)?/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
     { said: /充值?/, called: '充了', unit: '元块', most: '充得最多', least: '充得最少', during: when => { const sums = new Map<number, number>(); for (const { memberId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) sums.set(memberId, (sums.get(memberId) ?? 0) + paid); return ({ memberId }) => sums.get(memberId) ?? 0 } },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },

@@ -60,7 +60,8 @@ function formOf(asked: Question): string {
 /** For who plainly wants something written. */
 export function writeText(asked: Question): string {
   const alone = asked.instead(asked.words)
-  const answer = answers[formOf(alone)]
+  // What it is was said first, how it should be since.
+  const answer = answers[formOf(asked.instead(wantedIn(asked.words).text))]
   return typeof answer === 'string' ? answer : answer(alone)
 }
 
