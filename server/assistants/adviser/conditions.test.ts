@@ -23,6 +23,8 @@ test.each([
   // What the app can't check is checked at the counter, and two wishes get two answers.
   ['想给学生打八折，只在周一到周四，怎么弄', /“学生八折，周一到周四用”/], ['生日券减得太多，改成减5怎么弄', /“生日关怀”，把减多少改成5/], ['给两个月没来的老客发张券，莫超过十块', /面值最多填10/], ['想给怀德路木木一个人发个红包，不发给别人，怎么弄', /^红包不能只发给怀德路木木/],
   ['收款播报晚上十点以后不要响，白天声音小一点，怎么弄', /免打扰时段.*音量/s], ['自动发红包关了吗，怎么开', /关着.*打开“自动发红包”/s], ['客人说见面券用不了，他点了一杯柠檬茶一份小丸子，怎么回事', /还差7元/],
+  // Who asks isn't complaining, and no price or present that they tell gets lost.
+  ['客人问能不能便宜点，怎么回', /^(?!.*对不起)/], ['写条朋友圈，元旦不打烊，柠檬茶八八折', /元旦不打烊，柠檬茶八八折/], ['满200减30会不会亏，成本四成', /^不亏/],
 ])('%s', (question, says) => {
   const { store } = backend
   expect(answerFor({ store, shop: store.find(shops, 1)!, question }, []).text).toMatch(says)

@@ -33,12 +33,14 @@ function replyTo({ words }: Question): string | undefined {
 
 const WANTS_REPLY = /怎么(?:回(?!事)|答|安抚|哄|(?:跟|和|对)?[他她]?(?:说|讲|解释))|(?:帮|替)我[^，,]{0,3}回|回[他她一]/
 const BAD = /不|没|冇|太|错|坏|慢|久|等|凉|冷|硬|脏|短|小|磕|碰|谢了|[三四五]遍|吵|臭|味|破|漏|老|还是|假|乱|丢|掉|白/
+/** Who asks something isn't complaining. */
+const ASKS = /(?:客人|顾客|有人|客户|他|她)[^，,]{0,3}问|能不能|有没有|可不可以/
 /** For these there are better words, or more to do than to reply. */
 const OF_ITS_OWN = /[甜咸淡辣酸苦贵]|口味|分量|[少忘落]|肚子|吐|新鲜|过期|赔|退|钱|投诉|举报|冤枉|骂/
 
 /** What to write to somebody who complains, or who asks what a doctor should tell. */
 export const replyWanted = (asked: Question): string | undefined =>
-  WANTS_REPLY.test(asked.words) && (UNWELL.test(asked.words) || BAD.test(TOLD.exec(asked.words)?.[1] ?? '') && !OF_ITS_OWN.test(asked.words)) ? replyTo(asked) : undefined
+  WANTS_REPLY.test(asked.words) && (UNWELL.test(asked.words) || !ASKS.test(asked.words) && BAD.test(TOLD.exec(asked.words)?.[1] ?? '') && !OF_ITS_OWN.test(asked.words)) ? replyTo(asked) : undefined
 
 const CONTENT = '先道歉，再说怎么改，能补一份或送张券最好。可以这样说：“不好意思让您不满意，这次是我们没做好，下次来我给您重做一份。”'
 const WAITING = '可以这样说：“让您久等了，实在抱歉。今天单子多，这份我给您多加一点，下次提前在App里订，到店就能拿。”'

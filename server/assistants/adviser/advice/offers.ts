@@ -40,12 +40,22 @@ function exampleFor({ store, shop, words, goods }: Question, offers: Offer[]): {
   return named ? { price: numberOf(named) * 100 } : goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
 }
 
+const SHARE = new RegExp(`(毛利|利润|成本|本钱)\\D{0,4}?${N}(成|%|个点)`)
+/** What it costs them, as a part of the price: "毛利六成", "成本四成". */
+function costIn(words: string): number | undefined {
+  const [, of, share, unit] = SHARE.exec(words) ?? []
+  const part = share ? numberOf(share) / (unit === '成' ? 10 : 100) : undefined
+  return part === undefined || /成本|本钱/.test(of) ? part : 1 - part
+}
+
 export function judgeOffer(asked: Question): string {
   const [offer] = offersIn(asked.words)
   if (offer) {
     const { rate, told } = offer
     const example = exampleFor(asked, [offer])
     const reckoned = example ? `${example.name ? `拿${example.name}算：` : ''}卖${money(example.price)}，实收${money(roundly(example.price * rate))}。` : ''
+    const cost = costIn(asked.words)
+    if (cost !== undefined) return `${cost < rate ? `不亏，还剩售价的${percent(rate - cost)}%` : '会亏'}：等于打${inTenths(rate)}折，成本占${percent(cost)}%。${reckoned}`
     return `等于打${inTenths(rate)}折，让出${percent(1 - rate)}%：${told}。${reckoned}材料成本不到售价的${percent(rate)}%就不亏；能多带人来，就划算。`
   }
   const filled = new RegExp(`[充存储]值?了?${N}`).exec(asked.words)
@@ -64,15 +74,12 @@ export function judgeCoupon(asked: Question): string | undefined {
   return `${verdict}：${offer.told}，等于打${inTenths(offer.rate)}折。${again}`
 }
 
-const MARGIN = new RegExp(`(?:毛利|利润)\\D{0,4}?${N}(成|%|个点)`)
-
 /** "第二杯半价和满30减5哪个划算，我毛利大概六成" */
 export function compareOffers(asked: Question): string | undefined {
   const offers = offersIn(asked.words)
   const example = exampleFor(asked, offers)
   if (offers.length < 2 || !example || !/还是|哪|比|划/.test(asked.words)) return undefined
-  const [, margin, unit] = MARGIN.exec(asked.words) ?? []
-  const cost = margin ? 1 - numberOf(margin) / (unit === '成' ? 10 : 100) : undefined
+  const cost = costIn(asked.words)
   const [best, ...others] = offers.toSorted((a, b) => b.rate - a.rate)
   const tell = ({ called, rate }: Offer) => {
     const earned = cost === undefined ? '' : `，赚${money(roundly(example.price * (rate - cost)))}`

@@ -25,17 +25,17 @@ export interface PriceAsked {
 }
 interface Bundled { name: string; pieces: number; /** None where neither they nor the shop's records tell it. */ each?: number }
 
-type Role = 'now' | 'wanted' | 'up' | 'down' | 'least' | 'most'
+type Role = 'plain' | 'now' | 'wanted' | 'up' | 'down' | 'least' | 'most'
 /** What stands before a sum tells what it is. */
 const roles: [before: RegExp, role: Role][] = [
   [/(?:不低于|不少于|起码|至少|最低)\D{0,2}$/, 'least'], [/(?:不超过|不高于|最多|顶多)\D{0,2}$/, 'most'], [/(?:[到成至定改]|改卖)$/, 'wanted'],
-  [/(?:涨|贵|加|提|多收)[个价了]?$/, 'up'], [/(?:降|便宜|减|少收?|让)[个价了]?$/, 'down'], [/(?:从|现在|原来|原价|本来|以前|平时|标价|一直)\D{0,3}$/, 'now'],
+  [/(?:涨|贵|加|提|多收)[个价了]?$/, 'up'], [/(?:降|便宜|减|少收?|让)[个价了]?$/, 'down'], [/(?:从|现在|原来|原价|本来|以前|平时|标价|一直)\D{0,3}$|··$/, 'now'],
 ]
 
 const SUM = /^(?:[元块]|毛)/
 /** "500克", "六寸" and "第二" are no sums, and no pieces. */
 const SIZE = /^(?:克|g|寸|升|毫升|ml|小时|分钟|岁|年|个?月|天|号|点|折|成|次|公里|人|下|样|起|定|直|些|边|分|般|共|周|等|半)/i
-const UNIT = '(?:[瓶台杯份件盒袋支束只包张节堂斤箱碗串条桶套]|个(?!人|月|小时))'
+const UNIT = '(?:[瓶台杯份件盒袋支束只包张节堂斤箱碗串条桶套]|个(?!人|月|小时)|次(?=卡))'
 const PIECES = new RegExp(`(${NUMBER})${UNIT}(?:(?!一起|打包|多少)([\\p{Script=Han}]{2,4}))?`, 'u')
 const COUNTS = new RegExp(`^${UNIT}`)
 
@@ -46,14 +46,14 @@ function sumsIn(said: string): Partial<Record<Role, number>> {
     const [before, after] = [said.slice(0, index), said.slice(index + number.length)]
     const role = roles.find(([said]) => said.test(before))?.[1]
     const isSum = SUM.test(after) || !SIZE.test(after) && !COUNTS.test(after) && (/\d/.test(number) || role !== undefined)
-    if (isSum) found[role ?? 'now'] ??= numberOf(number) / (after.startsWith('毛') ? 10 : 1)
+    if (isSum) found[role ?? 'plain'] ??= numberOf(number) / (after.startsWith('毛') ? 10 : 1)
   }
-  return found
+  return { ...found, now: found.now ?? found.plain }
 }
 
 const CHOICE = new RegExp(`(${NUMBER})[元块]?[，, ]?还是(?:[卖定收])?(${NUMBER})(?![个位天月号点])`)
 
-const TOGETHER = /套餐|一起|打包|搭|组合|[两三四五六七八九十\d][^，,\d]?装|一套|礼盒/
+const TOGETHER = /套餐|次卡|一起|打包|搭|组合|[两三四五六七八九十\d][^，,\d]?装|一套|礼盒/
 /** Things stand between these. */
 const BETWEEN = /[，,、 ]|和|跟|与|配|加(?!\d|价|[一两二三四五六七八九十]+[元块])|一起/
 

@@ -48,7 +48,7 @@ function periodIn({ words, said: { days } }: Question): string | undefined {
 }
 
 /** They are known by what they show at the counter. */
-const SHOWN = /学生|老师|教师|军人|老人|环卫工?人?|医生|护士|司机/
+const SHOWN = /学生|老师|教师|军人|老人|环卫工?人?|医生|护士|司机|外卖小哥|骑手|快递员/
 const OFFER = new RegExp(`${N}折|[满买]${N}.{0,3}[减送]${N}|减${N}[元块]?|半价`)
 
 /** What the app can't check stands in the coupon's name, and the counter looks at it: students, some hours, some days of the week. */

@@ -80,7 +80,8 @@ const own: ((matter: string, shop: string, more: string) => string)[] = [
 function inOwnWords({ about, facts: all, stress, longest = Infinity }: Told, { name, shop, about: known, offer }: Given, { turn, isShort }: { turn: number; isShort: boolean }): string | undefined {
   const head = about ?? (stress ? name : undefined)
   // Of a product's name or the weather alone, the usual texts make more.
-  const facts = all.filter(fact => !name.includes(fact) && !(fact.length < 7 && (weatherIn(fact) ?? festivalIn(fact))))
+  const isOwn = (fact: string) => !(name && name.includes(fact)) && !(fact.length < 6 && weatherIn(fact)) && !(fact.length < 4 && festivalIn(fact))
+  const facts = all.some(isOwn) ? all : []
   if (!stress && !facts.length) return undefined
   const matter = [head, [...stress ? [`就是${stress}`] : [], ...facts].join('，')].filter(Boolean).join(facts.length ? '：' : '，')
   const texts = own.map(text => text(matter, shop, `${known}${offer}`))
@@ -101,7 +102,7 @@ export function advertise(asked: Question): string {
     price: known && !/(?:不|别|莫)(?:要|写|放|带|提).{0,3}价/.test(words) ? money(known.price) : '', offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
   }
   const isBrief = isShort(wanted) || /简单|一句|个字|字以内|标题|杯子/.test(wanted.text)
-  const own = { ...given, about: known && words.includes(known.name.slice(0, 2)) ? given.about : '', offer: wanted.otherwise.some(wish => /优惠|券/.test(wish)) ? given.offer : '' }
+  const own = { ...given, name: known?.name ?? '', about: known && words.includes(known.name.slice(0, 2)) ? given.about : '', offer: wanted.otherwise.some(wish => /优惠|券/.test(wish)) ? given.offer : '' }
   const theirs = inOwnWords(toldIn(wanted.text), own, { turn: wanted.otherwise.length, isShort: isBrief })
   if (theirs) return withAdded(theirs, wanted)
 

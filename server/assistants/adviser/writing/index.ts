@@ -19,6 +19,19 @@ const openings: [said: RegExp, told: string][] = [
 
 const NOT_OWN = '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
 
+/** A price, a day or a present mustn't get lost. */
+const MATTERS = /[\d二三四五六七八九十]|送|免费/
+/** These take up what they tell in words of their own. */
+const INDIRECT = /卡片|道歉|回客人|祝福|招聘|放假|失物/
+
+/** Some forms have one wording: what they tell besides stands in a text of their own words. */
+function noteOr(form: string, asked: Question): string {
+  const note = writeNote(form, asked)
+  const { facts } = toldIn(wantedIn(asked.words).text)
+  const isLost = facts.some(fact => !note.includes(fact) && MATTERS.test(fact))
+  return isLost && !INDIRECT.test(form) ? advertise(asked) : note
+}
+
 const written = (write: (asked: Question) => string) => (asked: Question): string => `${openings.find(([said]) => said.test(asked.words))?.[1] ?? ''}${write(asked)}`
 
 /** So much at least must be told to be a matter. */
@@ -37,7 +50,7 @@ function writeNote(form: string, { store, shop, words }: Question): string {
 }
 
 const answers: Record<string, string | ((asked: Question) => string)> = {
-  帮我写个文案: written(advertise), 想个好听的名字: ({ words }) => namesFor(words), ...Object.fromEntries(Object.keys(notes).map(form => [form, written(asked => writeNote(form, asked))])),
+  帮我写个文案: written(advertise), 想个好听的名字: ({ words }) => namesFor(words), ...Object.fromEntries(Object.keys(notes).map(form => [form, written(asked => noteOr(form, asked))])),
   帮我写份合同: '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。', 帮我把这段话改通顺: NOT_OWN,
 }
 
