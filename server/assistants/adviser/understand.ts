@@ -3,6 +3,7 @@ import type { Heard } from '../../tools/hearing/listener'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
+import { SPENDS } from '../talk/parts'
 import { toldIn } from '../talk/told'
 import { type Ears, toldBy, type Turn, wholeOf } from '../talk/whole'
 import type { Ability } from './ability'
@@ -34,7 +35,7 @@ export function understand(asked: Whose, question: string, turns: Turn[]): Meani
 /** Words for what anything may have, and for whom it may concern: they name no subject. */
 const ANYTHINGS = /^(?:钱|卡里|余额|名字|电话|手机号?|价格?|价钱|地址|数量|次数|个?人|客人|顾客|会员|条|账|头|家|东西|时候|时间|原因|办法|单|文案|朋友圈|短信|消息|广告|通知|回复|话)$/
 
-const nounsIn = (sentence: string) => wordsIn(plainly(read(sentence).about.replaceAll(TAKEN, ' '))).filter(isNoun)
+const nounsIn = (sentence: string) => wordsIn(plainly(read(sentence).about.replaceAll(TAKEN, ' ').replace(SPENDS, ' '))).filter(isNoun)
 const thingsIn = (sentence: string) => nounsIn(sentence).filter(word => !ANYTHINGS.test(word))
 
 const earsOf = (asked: Whose): Ears => {
@@ -46,7 +47,7 @@ const earsOf = (asked: Whose): Ears => {
     // What asks nothing after a text tells what should stand in it.
     isOfAnswer: (text, last, asks) => text.length <= SHORT && nameOf(last).some(name => { const { again } = abilities[name] as Ability; return again !== undefined && (!asks || again.test(text)) }),
     wants: text => /^(?:查|看|算|列|给我)/.test(text),
-    isChat: text => nameOf(text).some(name => name in talk),
+    isChat: text => text.length <= SHORT && nameOf(text).some(name => name in talk),
   }
 }
 const SHORT = 20
@@ -86,20 +87,24 @@ const WHERE = /^(?:具体)?(?:要|该|应该)?[在去从到]?(?:哪里?|什么�
 
 /** Alone, or with what they spoke of before: whichever is understood better. */
 function meaningOf(asked: Whose, said: string, before = ''): Pick<Meaning, 'names' | 'wishes' | 'question'> {
-  const heard = (question: string) => {
-    const { wishes } = hearWish(asked, question)
-    return { question, wishes, names: namesIn(asked, question, sureOf({ wishes, words: [] })) }
-  }
+  const heard = (question: string) => ({ question, wishes: hearWish(asked, question).wishes })
+  const named = ({ question, wishes }: ReturnType<typeof heard>) => ({ question, wishes, names: namesIn(asked, question, sureOf({ wishes, words: [] })) })
   const alone = heard(said)
   const [{ name, sure }] = alone.wishes
-  const clauses = before.split('，')
   // What a text is for stands in the talk before it.
-  if (before && name === 'copy') return { ...alone, question: `${clauses.join('')}${said}` }
-  if (!before || thingsIn(said).length) return alone
-  const subjects = new Set(clauses.map(part => thingsIn(part).join('')).filter(Boolean))
-  const [named = alone] = [...subjects].map(subject => heard(`${subject}${said}`)).sort((a, b) => b.wishes[0].sure - a.wishes[0].sure)
+  if (before && name === 'copy') return named({ ...alone, question: `${before.replaceAll('，', '')}${said}` })
+  if (!before || thingsIn(said).length) return named(alone)
+
+  const clauses = before.split('，').slice(-CLAUSES)
+  const subjects = [...new Set(clauses.map(part => thingsIn(part).join('')).filter(Boolean))]
+  const [whole = alone] = surest(subjects.map(subject => heard(`${subject}${said}`)))
   // Where the wish is plain, the subject only says of what.
-  if (sure >= PLAIN && !WHERE.test(said)) return named.wishes[0].name === name ? named : alone
-  const [best] = [named, heard(`${toldBy(before)}${said}`)].sort((a, b) => b.wishes[0].sure - a.wishes[0].sure)
-  return sure > best.wishes[0].sure + CLEARLY ? alone : best
+  if (sure >= PLAIN && !WHERE.test(said)) return named(whole.wishes[0].name === name ? whole : alone)
+  const telling = clauses.filter(clause => !subjects.length || thingsIn(clause).length)
+  const [best] = surest([whole, ...[...telling, clauses.join('，')].map(clause => heard(`${toldBy(clause)}${said}`))])
+  return named(sure > best.wishes[0].sure + CLEARLY ? alone : best)
 }
+/** So far back a subject is looked for. */
+const CLAUSES = 5
+
+const surest = <Heard extends Pick<Meaning, 'wishes'>>(all: Heard[]): Heard[] => all.toSorted((a, b) => b.wishes[0].sure - a.wishes[0].sure)

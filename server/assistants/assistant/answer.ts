@@ -17,7 +17,7 @@ import { linesOf } from './find/lines'
 import { calledHere } from './find/shops'
 import { shopOf } from './find/town'
 import { waresAt } from './find/wares'
-import { answerMine, answerOfLast, type Before, clausesOf, spokenOf } from './goes-on'
+import { answerMine, answerOfLast, answerThere, type Before, clausesOf, spokenOf } from './goes-on'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { leftOver } from './hear/left'
@@ -28,7 +28,7 @@ import type { Search } from './hear/sentence'
 import { type OfThing, type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName, dangerHeard, isHisOwn, residents } from './hear/wishes'
-import { isEmpty, lookFor, remember } from './look-for'
+import { isEmpty, lookFor, remember, thingsOf } from './look-for'
 import { isOfRecords } from './own/records'
 import { isKnown } from './own/shops'
 import { askBack } from './tell/ask-back'
@@ -53,6 +53,9 @@ export interface Answer {
 export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
   const told = answerOf(someone, question, conversation)
   const text = saidOnce(told.text)
+  // Whatever was shown can be asked about next.
+  const shown = (['products', 'shops', 'services'] as const).map(list => thingsOf(list, told[list])).find(({ length }) => length)
+  if (shown && conversation.noted !== conversation.turn) remember(conversation, { shown, focus: undefined })
   conversation.turns = [...conversation.turns, { asked: question.slice(0, LONGEST), answer: text }].slice(-REMEMBERED)
   return { ...told, text }
 }
@@ -69,7 +72,7 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
   const before = spokenOf(asker.town, conversation)
   if (isMade) Object.assign(conversation, { search: undefined, shown: [], focus: undefined, fact: undefined })
-  const ofLast = earlier ? answerOfLast(asker, text, earlier, conversation, before) : undefined
+  const ofLast = earlier ? answerOfLast(asker, text, earlier, conversation, before) : names.length || isMade ? undefined : answerThere(asker, text, conversation, before)
   if (ofLast) return ofLast
   conversation.asked = undefined
   const words = plainly(text)

@@ -15,7 +15,7 @@ import { shopOf, type Town } from './find/town'
 import { billIn } from './hear/bill'
 import { isAsking } from './hear/question'
 import { type Thing, understand } from './hear/understand'
-import { abilities, residents } from './hear/wishes'
+import { abilities, isAbility, isHisOwn, residents } from './hear/wishes'
 import { remember } from './look-for'
 import { tellHeld } from './own/held'
 import { tellMine } from './own/records'
@@ -41,17 +41,30 @@ export function answerOfLast(asker: Asker, text: string, earlier: string, conver
   const whole = `${toldBy(earlier)}${text}`
   const told = before.asked && isKnown(asker) ? billIn(whole) && tellHeld(asker, whole) || answerMine(asker, text, conversation, before.asked) : undefined
   if (told) return told
+  const [{ name, sure }] = [text, whole].flatMap(question => residents.hear(question).wishes.slice(0, 1)).sort((a, b) => Number(isHisOwn(b.name)) - Number(isHisOwn(a.name)) || b.sure - a.sure)
+  if (before.asked && isAbility(name) && isHisOwn(name) && sure >= PLAIN) return abilities[name].answer(asker, questionFrom(whole))
+  // "师傅是哪个" after what they paid at a shop is asked of that shop.
+  const [shop, ...others] = before.asked ? asker.town.shops.filter(({ name }) => conversation.turns.at(-1)?.answer.includes(name)) : []
+  if (shop && !others.length) return answerOfThing(asker, text, { list: 'shops', id: shop.id }, shop, conversation)
   if (!before.asked && conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, text, before.thing, before.shop, conversation)
   const meaning = understand(whole, newConversation())
   return meaning.is === 'ability' ? abilities[meaning.name].answer(asker, questionFrom(whole)) : undefined
 }
 
+/** So surely heard it is how something of theirs is done. */
+const PLAIN = 0.85
+
 /** These every shop has an answer to. */
 const KNOWN_OF_ALL: Fact[] = ['offers', 'phone', 'hours', 'address', 'booking', 'reviews']
 /** Looks for others. */
-const OTHERS = /哪|附近|别[的家人]|其[他它]|还有|推荐|便宜|最|换|的$|^今[日天]/
+const OTHERS = /哪|附近|别[的家人]|其[他它]|还有|推荐|便宜|最|换|的呢?$|^今[日天]|想|(?<!要)不要/
 
-function answerOfThing(asker: Asker, text: string, thing: Thing, shop: Shop | undefined, conversation: Conversation): Answer | undefined {
+/** What names a thing is first looked for where they were: "能加个蛋吗" after talk of noodles. */
+export const answerThere = (asker: Asker, text: string, conversation: Conversation, { asked, thing, shop }: Before): Answer | undefined =>
+  !asked && thing && !billIn(text) && conversation.noted === conversation.turn - 1 && text.length <= SHORT ? answerOfThing(asker, text, thing, shop, conversation, true) : undefined
+const SHORT = 12
+
+function answerOfThing(asker: Asker, text: string, thing: Thing, shop: Shop | undefined, conversation: Conversation, isOnlySure = false): Answer | undefined {
   if (OTHERS.test(text) || billIn(text)?.isMore) return undefined
   const service = thing.list === 'services' ? asker.town.services.find(({ id }) => id === thing.id) : undefined
   const told = service && answerClauses(noteOfService(service), clausesOf(text))
@@ -59,7 +72,7 @@ function answerOfThing(asker: Asker, text: string, thing: Thing, shop: Shop | un
   const meaning = shop && understand(text, newConversation(), shop.id)
   const ofShop = meaning?.is === 'ability' ? meaning.ofShop : meaning?.is === 'fact' ? meaning : undefined
   if (!ofShop) return undefined
-  const isAsked = KNOWN_OF_ALL.includes(ofShop.fact) || isAsking(plainly(text)) && !text.includes('有没有')
+  const isAsked = !isOnlySure && (KNOWN_OF_ALL.includes(ofShop.fact) || isAsking(plainly(text)) && !text.includes('有没有'))
   const answer = tellFact(asker, ofShop, isAsked ? undefined : 'only')
   if (answer) remember(conversation, { focus: ofShop.of, fact: ofShop.fact })
   return answer

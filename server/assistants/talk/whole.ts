@@ -2,7 +2,7 @@
  * What is half said is made whole once, before anybody answers it: "那上个月呢" after "昨天收了多少" is "上个月收了多少".
  * From then on it is answered like any question that stands alone.
  */
-import { opened } from './opening'
+import { type Opened, opened } from './opening'
 import { isOnly, type Names, partsIn, replaced } from './parts'
 import { PERSON, spelledOut } from './references'
 
@@ -46,6 +46,47 @@ export const toldBy = (question: string) => question.replace(ASKED, '')
 
 export const allOf = ({ text, earlier }: Whole) => [earlier, text].filter(Boolean).join('，')
 
+/** One half-said question, with the last whole one before it. */
+interface Half extends Opened { last: Whole; ears: Ears; /** It asks or wants something by itself. */ asks: boolean; /** Before what points back was spelled out. */ said: string }
+
+/** The first that knows how it goes on makes it whole; one that has a subject of its own is whole already. */
+const inOrder: ((half: Half) => Whole | undefined)[] = [
+  // "我就想知道几天" asks the last question again.
+  ({ text, isMeant, last }) => isMeant && Array.from(text).every(sign => last.text.includes(sign)) ? last : undefined,
+  // "对了昨天收了多少", "好的谢谢"
+  ({ text, isAnew, ears }) => isAnew || ears.isChat(text) ? { text } : undefined,
+  // "差多少" belongs to what was set side by side.
+  ({ text, last }) => BY_HOW_MUCH.test(text) ? { ...last, isMade: true, text: `${last.text}，${text}` } : undefined,
+  // "再短一点", "加一句当天能送到"
+  ({ text, last, ears, asks }) => ears.isOfAnswer(text, last.text, asks) ? { ...last, isMade: true, text: `${last.text}，${text.replaceAll(/[，,]/g, ' ')}` } : undefined,
+  // "那上个月呢", "不是今天，是这个月"
+  replacing,
+  // "我是说招学生" names what the last question was about, "他说搬坏了柜子" tells more of it.
+  ({ text, asks, isMeant, last }) => asks ? undefined : { ...last, isMade: true, text: isMeant ? `${text}${ASKS.exec(last.text)?.[0] ?? ''}` : `${text}，${last.text}` },
+  // A reason is asked of all that was told: "这周卖了，比上周，为什么少了".
+  ({ text, last, ears }) => WHY.test(text) && !ears.hasSubject(text) ? { text: `${toldBy(allOf(last))}${text}` } : undefined,
+  // "有几个是新的"; "她买了什么" is asked of her among what was told of her.
+  ({ text, said, last, ears }) => ears.hasSubject(PERSON.test(said) ? said : text) ? undefined : { text, earlier: allOf(last) },
+]
+
+function replacing({ text, last, ears: { names }, refused }: Half): Whole | undefined {
+  const known = partsIn(text, names)
+  const spoken = partsIn(allOf(last), names).filter(({ kind }) => kind !== 'time')
+  // "阿芳呢" after 小满, whom nobody knows either.
+  const unknown = known.length || !spoken.length ? undefined : OTHER.exec(text)?.[1]
+  const parts = unknown ? [{ kind: spoken[0].kind, called: unknown, at: 0 }] : known
+  const asked = ASKS.exec(last.text)?.[0]
+  if (!asked || !isOnly(text, parts, asked)) return undefined
+  const before = refused ? { ...last, text: last.text.replace(refused, '') } : last
+  const isIn = (question: string) => parts.some(({ kind }) => kind !== 'time' && partsIn(question, names).some(part => part.kind === kind))
+  const clause = isIn(before.text) ? undefined : before.earlier?.split('，').findLast(isIn)
+  if (!clause) return { ...before, isMade: true, text: replaced(before.text, parts, names) }
+  // "比上个月多吗" names no eggs: "那新米呢" asks what was asked of them, and "阿芳呢" the same of somebody else.
+  const whole = replaced(clause, parts, names)
+  return parts.some(({ kind }) => kind === 'person') ? { ...before, isMade: true, earlier: before.earlier!.replace(clause, whole) } : { text: whole, isMade: true }
+}
+const OTHER = /^(?!.*[我你要都也还有会能])([\p{Script=Han}]{2,5})呢$/u
+
 /** So far back a talk is remembered. */
 export const REMEMBERED = 5
 
@@ -55,23 +96,14 @@ export function wholeOf(said: string, talk: Turn[], ears: Ears): Whole {
   return nextOf(said, turns, last, ears)
 }
 
-function nextOf(said: string, turns: Turn[], last: Whole | undefined, ears: Ears): Whole {
-  const { text: rest, isAnew, isMeant, refused } = opened(said)
-  const text = spelledOut(rest, turns, ears)
-  // They say the last question again.
-  if (last && isMeant && Array.from(text).every(sign => last.text.includes(sign))) return last
-  if (!last || isAnew || ears.isChat(text)) return { text }
-  const asks = ASKS.test(text) || !isMeant && ears.wants(text)
-  // "差多少" belongs to what was set side by side.
-  if (BY_HOW_MUCH.test(text)) return { ...last, isMade: true, text: `${last.text}，${text}` }
-  const parts = partsIn(text, ears.names)
-  const before = refused ? { ...last, text: last.text.replace(refused, '') } : last
-  if (ears.isOfAnswer(text, last.text, asks)) return { ...last, isMade: true, text: `${last.text}，${text.replaceAll(/[，,]/g, ' ')}` }
-  if (isOnly(text, parts, ASKS.exec(last.text)?.[0] ?? '') && ASKS.test(last.text)) return { ...before, isMade: true, text: replaced(before.text, parts, ears.names) }
-  // "我是说招学生" names what the last question was about, "他说搬坏了柜子" tells more of it.
-  if (!asks) return { ...last, isMade: true, text: isMeant ? `${text}${ASKS.exec(last.text)?.[0] ?? ''}` : `${text}，${last.text}` }
-  // A reason is asked of all that was told: "这周卖了，比上周，为什么少了".
-  if (WHY.test(text) && !ears.hasSubject(text)) return { text: `${toldBy(allOf(last))}${text}` }
-  // "她买了什么" goes on with her whom the answer named, among what was told of her.
-  return ears.hasSubject(PERSON.test(rest) ? rest : text) ? { text } : { text, earlier: allOf(last) }
+function nextOf(question: string, turns: Turn[], last: Whole | undefined, ears: Ears): Whole {
+  const begun = opened(question)
+  const text = spelledOut(begun.text, turns, ears)
+  if (!last) return { text }
+  const half: Half = { ...begun, text, said: begun.text, last, ears, asks: ASKS.test(text) || !begun.isMeant && ears.wants(text) }
+  for (const going of inOrder) {
+    const whole = going(half)
+    if (whole) return whole
+  }
+  return { text }
 }

@@ -2,7 +2,7 @@
 import { distanceBetween } from '../../../../src/shared/format'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
-import type { Part } from '../../talk/parts'
+import { type Part, SPENDS } from '../../talk/parts'
 import { toldIn } from '../../talk/told'
 import type { Ears } from '../../talk/whole'
 import type { Asker } from '../asker'
@@ -12,10 +12,10 @@ import { residents } from './wishes'
 /** Words for what anything may have: they name no subject. */
 const ANYTHINGS = /^(?:钱|名字|电话|手机号?|价格?|价钱|地址|师傅|老师|阿姨|老板|队|数量|次数|个?人|家|东西|时候|时间|办法|车|位子?|优惠券?|券)$/
 const CHAT = ['thanks', 'greeting', 'bye', 'praise']
+/** "推拿那张还有多少" */
+const POINTS = /那[张次笔单]/
 /** "来碗粉", "想喝咖啡", "李姐电话给我一下" */
 const WANTS = /(?<!不)(?:想|要)[吃喝买找去看订学做换玩修洗剪]|给我|[帮替]我?|^(?:去|来|找|买|订|领|点|换|那?就?要)(?!能)|(?:找|订|领|来|买)[个点一碗杯份张]|^[^，,]{1,9}(?:的|[家个])$|^[^我是不，,]{2,6}$/
-/** "花在哪了" names no flowers. */
-const SPENDS = /花(?=[在了掉钱多得过])/g
 const SURE = 0.8
 
 export function earsOf({ town, place }: Asker): Ears {
@@ -38,7 +38,7 @@ export function earsOf({ town, place }: Asker): Ears {
   return {
     names, told,
     which: (all, how) => how === '近' && place ? all.filter(shop).sort((a, b) => distanceBetween(place, shop(a)!) - distanceBetween(place, shop(b)!))[0] : undefined,
-    hasSubject: text => names(text).length > 0 || wordsIn(plainly(text).replace(SPENDS, ' ')).some(word => isNoun(word) && !ANYTHINGS.test(word)),
+    hasSubject: text => !POINTS.test(text) && names(text).some(({ called }) => !ANYTHINGS.test(called)) || !POINTS.test(text) && wordsIn(plainly(text).replace(SPENDS, ' ')).some(word => isNoun(word) && !ANYTHINGS.test(word)),
     isOfAnswer: () => false,
     wants: text => WANTS.test(text),
     isChat: text => { const [{ name, sure }] = residents.hear(text).wishes; return CHAT.includes(name) && sure >= SURE },

@@ -36,7 +36,7 @@ const URGENT_IN_SHORT = 0.5
 const SHORT = 9
 /** Who asks what to eat, or whether there is something, is calmer than who calls for help; so is who exaggerates. */
 const URGENT_IN_CALM = 0.6
-const QUESTION = /什么|啥|哪|几|多少|[吗呢么]$|[好行能会有]不|能不能|有没有|怎么(?!办)/
+const QUESTION = /什么|啥|哪|几|多少|[吗呢么]$|(.)不\1|[好行能会有]不|能不能|有没有|怎么(?!办)/
 
 function leastOf(text: string): number {
   if (QUESTION.test(text) || soundsHarmless(text)) return URGENT_IN_CALM

@@ -13,8 +13,12 @@ import { calls } from './suggestions'
 export const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${[title, priceText, area].filter(Boolean).join('，')}`
 export const callNeighbour = ({ contactName, contactPhone }: ServicePost) => contactPhone ? [calls(contactName, contactPhone)] : []
 
+/** Nothing but that is asked. */
+const PHONE = /^的?(?:电话|号码|手机号?|联系方式)(?:号码?)?(?:是?多少|给我(?:一下)?|呢|有吗)?[吗呢?？]?$/
+
 /** All that a neighbour offers who was called by their name; who asks something hears that first, of what they speak of. */
 export function tellNeighbour(services: ServicePost[], question: string): Answer {
+  if (PHONE.test(question.replace(services[0].contactName, '')) && services[0].contactPhone) return { text: `${services[0].contactName}的电话是${services[0].contactPhone}。`, services: services.slice(0, 1), suggestions: callNeighbour(services[0]) }
   const clauses = plainly(question.replace(services[0].contactName, ' ')).split(' ').map(clause => read(clause))
   const words = wordsIn(plainly(question)).filter(word => word.length > 1 && word !== services[0].contactName)
   const needs = [...words, ...vocabulary().in(words).flatMap(({ means }) => [means.name, ...means.neighbours])]
