@@ -1,10 +1,11 @@
 /** What of the shop a text names, for whoever makes whole what is half said. */
-import type { Names, Part } from '../talk/parts'
+import { type Names, type Part, SPENDS } from '../talk/parts'
 import { productsNamed, workerNamed } from './named'
 import { couponTitles } from './tables/coupons'
 import { peopleIn, type Whose } from './tables/whose'
 
-export const namesIn = (whose: Whose): Names => text => {
+export const namesIn = (whose: Whose): Names => said => {
+  const text = said.replace(SPENDS, '＊')
   const { store, shop } = whose
   const worker = workerNamed(store, shop, text)
   const people = worker ? [{ called: worker, at: text.indexOf(worker) }] : peopleIn(whose, text)

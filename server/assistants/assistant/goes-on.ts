@@ -8,14 +8,14 @@ import type { Question } from './abilities/ability'
 import type { Answer } from './answer'
 import type { Asker } from './asker'
 import { answerHalves, OF_SHOP } from './both'
-import { noteOfService } from './community/notes'
+import { commentsOn, noteOfPost, noteOfService } from './community/notes'
 import { answerClauses } from './community/verdict'
 import { type Conversation, newConversation } from './conversations'
 import { shopOf, type Town } from './find/town'
 import { billIn } from './hear/bill'
 import { isAsking } from './hear/question'
 import { type Thing, understand } from './hear/understand'
-import { abilities, isAbility, isHisOwn, residents } from './hear/wishes'
+import { abilities, type AbilityName, isAbility, isHisOwn, residents } from './hear/wishes'
 import { remember } from './look-for'
 import { tellHeld } from './own/held'
 import { tellMine } from './own/records'
@@ -47,12 +47,16 @@ export function answerOfLast(asker: Asker, text: string, earlier: string, conver
   const [shop, ...others] = before.asked ? asker.town.shops.filter(({ name }) => conversation.turns.at(-1)?.answer.includes(name)) : []
   if (shop && !others.length) return answerOfThing(asker, text, { list: 'shops', id: shop.id }, shop, conversation)
   if (!before.asked && conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, text, before.thing, before.shop, conversation)
-  const meaning = understand(whole, newConversation())
-  return meaning.is === 'ability' ? abilities[meaning.name].answer(asker, questionFrom(whole)) : undefined
+  // "发帖子怎么删" after "怎么发帖子，能匿名吗": with whichever part it is understood best.
+  const wholes = [whole, ...earlier.split('，').map(part => `${toldBy(part)}${text}`)]
+  const [best] = wholes.map(question => ({ question, heard: residents.hear(question).wishes[0] })).filter(({ heard }) => isAbility(heard.name)).sort((a, b) => b.heard.sure - a.heard.sure)
+  return best && best.heard.sure >= LIKELY ? abilities[best.heard.name as AbilityName].answer(asker, questionFrom(best.question)) : undefined
 }
 
 /** So surely heard it is how something of theirs is done. */
 const PLAIN = 0.85
+/** Of what they had asked before, less is enough. */
+const LIKELY = 0.6
 
 /** These every shop has an answer to. */
 const KNOWN_OF_ALL: Fact[] = ['offers', 'phone', 'hours', 'address', 'booking', 'reviews']
@@ -64,14 +68,24 @@ export const answerThere = (asker: Asker, text: string, conversation: Conversati
   !asked && thing && !billIn(text) && conversation.noted === conversation.turn - 1 && text.length <= SHORT ? answerOfThing(asker, text, thing, shop, conversation, true) : undefined
 const SHORT = 12
 
+/** What a neighbour or a post says of it. */
+function tellOfNote({ store, town }: Asker, text: string, { list, id }: Thing): Answer | undefined {
+  const service = list === 'services' ? town.services.find(one => one.id === id) : undefined
+  const post = list === 'posts' ? town.posts.find(one => one.id === id) : undefined
+  const note = service ? noteOfService(service) : post && noteOfPost(post, commentsOn(store, post))
+  const told = note && answerClauses(note, clausesOf(text))
+  if (!told || told.includes('没写')) return undefined
+  return service ? { text: `${told}。\n${serviceWords(service)}。`, services: [service], suggestions: callNeighbour(service) } : { text: `${told}。\n${post!.title}。`, posts: [post!], suggestions: [] }
+}
+
 function answerOfThing(asker: Asker, text: string, thing: Thing, shop: Shop | undefined, conversation: Conversation, isOnlySure = false): Answer | undefined {
   if (OTHERS.test(text) || billIn(text)?.isMore) return undefined
-  const service = thing.list === 'services' ? asker.town.services.find(({ id }) => id === thing.id) : undefined
-  const told = service && answerClauses(noteOfService(service), clausesOf(text))
-  if (told && !told.includes('没写')) return { text: `${told}。\n${serviceWords(service)}。`, services: [service], suggestions: callNeighbour(service) }
+  const told = tellOfNote(asker, text, thing)
+  if (told) return told
   const meaning = shop && understand(text, newConversation(), shop.id)
   const ofShop = meaning?.is === 'ability' ? meaning.ofShop : meaning?.is === 'fact' ? meaning : undefined
   if (!ofShop) return undefined
+  if (thing.list === 'products' && ofShop.fact === 'price') return tellFact(asker, { ...ofShop, of: thing })
   const isAsked = !isOnlySure && (KNOWN_OF_ALL.includes(ofShop.fact) || isAsking(plainly(text)) && !text.includes('有没有'))
   const answer = tellFact(asker, ofShop, isAsked ? undefined : 'only')
   if (answer) remember(conversation, { focus: ofShop.of, fact: ofShop.fact })

@@ -14,7 +14,10 @@ const others: [kind: string, said: RegExp][] = [['end', /最[^近后新，,的�
 export function partsIn(text: string, names: Names): Part[] {
   const own = names(text)
   const { about } = read(text, undefined, own.map(({ called }) => called))
-  const times = Array.from(about.matchAll(TIMES), ({ 0: { length }, index }) => ({ kind: 'time', called: text.slice(index, index + length), at: index }))
+  const times = Array.from(about.matchAll(TIMES), ({ 0: { length }, index }): Part => {
+    const called = text.slice(index, index + length)
+    return { kind: read(called).days.length ? 'time' : 'hour', called, at: index }
+  })
   const rest = others.flatMap(([kind, said]) => Array.from(about.matchAll(said), ({ 0: called, index }) => ({ kind, called, at: index })))
   return [...own, ...times, ...rest].sort((a, b) => a.at - b.at)
 }
@@ -34,6 +37,9 @@ export const isOnly = (text: string, parts: Part[], last: string) =>
 export function replaced(question: string, parts: Part[], names: Names): string {
   return parts.reduceRight((whole, { kind, called }) => {
     const own = partsIn(whole, names).find(part => part.kind === kind)
+    // "晚上呢" after a day means its evening.
+    const day = kind === 'hour' && !own ? partsIn(whole, names).find(part => part.kind === 'time') : undefined
+    if (day) return `${whole.slice(0, day.at + day.called.length)}${called}${whole.slice(day.at + day.called.length)}`
     return own ? `${whole.slice(0, own.at)}${called}${whole.slice(own.at + own.called.length)}` : `${called}${whole}`
   }, question)
 }

@@ -18,7 +18,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   const answer = turns.at(-1)?.answer ?? ''
   const ofKind = (kind: string, one: string) => names(one).find(part => part.kind === kind)?.called
   const last = (kind: string) => [...told.at(-1) ?? [], ...turns.map(({ asked }) => asked).toReversed(), ...told.toReversed().flat()].flatMap(one => ofKind(kind, one) ?? []).at(0)
-  const time = (said: RegExp) => partsIn(answer, names).find(({ kind, called }) => kind === 'time' && said.test(called))?.called
+  const time = (said: RegExp) => partsIn(answer, names).find(({ kind, called }) => /time|hour/.test(kind) && said.test(called))?.called
 
   const [whole = '', place] = WHICH.exec(text) ?? []
   const list = told.findLast(({ length }) => length > 1)

@@ -1,5 +1,6 @@
 /** What a shop can put on: for a festival, to clear the shelf, to be talked about. */
 import { products } from '../../../catalog/products/tables'
+import { coupons } from '../../../promotion/coupons/tables'
 import { factsOf } from '../../advice/facts'
 import { type Abilities, money, sentences } from '../ability'
 import { says } from '../fixed'
@@ -28,6 +29,13 @@ function proposeCampaign(asked: Question): string {
   )
 }
 
+/** As many as were taken of the last one. */
+function tellHowMany({ store, shop }: Question): string {
+  const last = store.all(coupons, { shopId: shop.id }, { order: '-id' }).find(({ claimed }) => claimed)
+  const more = '领完了随时能加，在“优惠券”里点“编辑”改数量。'
+  return last ? `大约${Math.max(20, Math.ceil(last.claimed / 10) * 10)}张：上一张“${last.title}”领走了${last.claimed}张。${more}` : `先发50张看看。${more}`
+}
+
 export const campaigns = {
   campaign: says({
     搞个什么活动好: proposeCampaign,
@@ -45,6 +53,7 @@ export const campaigns = {
     客人充1000送多少好: judgeOffer,
     券发给谁好: '先发给一两个月没来的老客，问我“谁好久没来了”。在最冷清那天的前一天发，先发五十张；没什么人用，再把减的钱加大一点。',
     打几折合适: asked => `减一成到一成半就够，最低八折：客人觉得有便宜，你也不伤本。照你平时一单的数，${couponFor(asked)}正合适。`,
+    券发多少张合适: tellHowMany,
     买一送一划不划算: asked => hasOffer(asked.words) ? judgeOffer(asked) : undefined,
   }),
 } satisfies Abilities

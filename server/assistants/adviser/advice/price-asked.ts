@@ -62,7 +62,7 @@ function bundleIn(asked: Question): Bundled[] {
   if (!TOGETHER.test(asked.words)) return []
   return inDigits(asked.words).split(BETWEEN).reduce<Bundled[]>((all, part) => {
     const product = asked.instead(part).goods?.rows.toSorted((a, b) => b.sales - a.sales)[0]
-    const [, count = '一', other] = PIECES.exec(part) ?? []
+    const [, count = '一', other] = PIECES.exec(part.replace(product?.name ?? '', '')) ?? []
     const pieces = numberOf(count)
     if (product && all.every(({ name }) => name !== product.name)) return [...all, { name: product.name, pieces, each: sumsIn(part).now ?? product.price / 100 }]
     if (other && isThing(other)) return [...all, { name: other, pieces }]

@@ -50,7 +50,7 @@ export function goods(whose: Whose, question: string) {
   const isOfEnd = end && all().some(({ name }) => name.endsWith(end))
   const daysLeft = (row: Product) => { const speed = sold(lately(DAYS))(row) / DAYS; return row.stock && speed ? Math.floor(row.stock / speed) : Infinity }
   // "加氟做了几单" counts what was sold of a service; without its name they are payments.
-  const isNamed = namedIn(question, all(), ({ name }) => name).length > 0
+  const isNamed = /项目/.test(question) || namedIn(question, all(), ({ name }) => name).length > 0
   /** By its name; a kind is none, unless it stands in a longer name: 四人套餐. What people call otherwise is known by its need: 大米 is 双溪新米. */
   const named = (text: string): Named<Product>[] => {
     const isKind = ({ called, at }: Named<Product>) => meant.some(([kind]) => text.includes(kind) && text.indexOf(kind) <= at && at + called.length <= text.indexOf(kind) + kind.length)
@@ -59,7 +59,7 @@ export function goods(whose: Whose, question: string) {
     return other?.rows.length === 1 && text.includes(other.called) ? [{ ...other, at: text.indexOf(other.called) }] : own
   }
   return source<Product>('goods', {
-    untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/, called: '商品', unit: '款样种个件', said: /商品|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`, rows: all,
+    untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/, called: '商品', unit: '款样种个件', said: /商品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`, rows: all,
     named,
     traits: [
       ...meant.map(([called, category]) => ({ said: new RegExp(literally(called)), called: category, not: `不是${category}`, kind: 'category', isName: true, is: (row: Product) => row.category === category })),
@@ -70,7 +70,7 @@ export function goods(whose: Whose, question: string) {
       { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有|最)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|(?<!最)没人[点买要喝吃]过?/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },
     ],
     values: [
-      { said: isNamed ? /有人[点买要喝吃]过?|卖|做了?(?=[几多])|接了?(?=[几多])|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/ : /卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/, note: UNKNOWN, called: '卖了', unit: isNamed ? '份杯件个瓶盒单次台' : '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
+      { said: isNamed ? /有人[点买要喝吃]过?|卖|做得?了?(?=[几多最])|接了?(?=[几多])|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/ : /卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/, note: UNKNOWN, called: '卖了', unit: isNamed ? '份杯件个瓶盒单次台' : '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
       { said: /(?<!原)[价贵]|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
       { said: /库存|存货|还?剩|还有(?!哪|谁)|余下/, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少', of: ({ stock }) => stock ?? 0, tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份` },
       { said: /便宜多少|差价|减了/, called: '便宜', unit: '元块', most: '便宜得最多', least: '便宜得最少', of: ({ price, listPrice }) => (listPrice ?? price) - price, isEach: true },

@@ -20,7 +20,7 @@ export function visits(whose: Whose, question: string) {
     rows: (when = lately(30)) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
-      { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst }, { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '以前来过', not: '以前没来过', kind: 'again', is: one => !isFirst(one) },
+      { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst }, { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '以前来过', not: '以前没来过', kind: 'again', is: one => !isFirst(one) },
       { said: /(?:没|不是|非)(?:有)?(?:入会|加入|注册|会员)|散客/, called: '没入会', kind: 'member', is: one => isMember(one) }, { said: /会员(?!卡)/, called: '是会员', not: '没入会', kind: 'member', is: isMember },
     ],
     values: [{ said: /花|消费|付/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', of: ({ spent }) => spent }, { said: /(?<=[几多少一二两三四五六七八九十\d])[次回趟]/, called: '来了', unit: '次回趟', most: '来得最多', least: '来得最少', of: ({ purchases }) => purchases }],

@@ -10,7 +10,7 @@ import { shopsNamed } from './names'
 import { residents } from './wishes'
 
 /** Words for what anything may have: they name no subject. */
-const ANYTHINGS = /^(?:钱|名字|电话|手机号?|价格?|价钱|地址|师傅|老师|阿姨|老板|队|数量|次数|个?人|家|东西|时候|时间|办法|车|位子?|优惠券?|券)$/
+const ANYTHINGS = /^(?:附近|周边|关门|开门|钱|名字|电话|手机号?|价格?|价钱|地址|师傅|老师|阿姨|老板|队|数量|次数|个?人|家|东西|时候|时间|办法|车|位子?|优惠券?|券)$/
 const CHAT = ['thanks', 'greeting', 'bye', 'praise']
 /** "推拿那张还有多少" */
 const POINTS = /那[张次笔单]/
@@ -25,9 +25,11 @@ export function earsOf({ town, place }: Asker): Ears {
     const rest = shops.reduce((left, { called }) => left.replace(called, '＊'.repeat(called.length)), text)
     const people = town.services.filter(({ contactName }) => contactName.length > 1 && rest.includes(contactName)).map(({ contactName: called }) => ({ kind: 'person', called, at: rest.indexOf(called) }))
     // "换把锁" are two words of one thing.
-    const things = vocabulary().in(wordsIn(rest.replace(SPENDS, '＊'))).filter(({ word }) => word.length > 1 || isNoun(word)).reduce<string[]>((all, { word }) => rest.includes(`${all.at(-1)}${word}`) ? [...all.slice(0, -1), `${all.at(-1)}${word}`] : [...all, word], [])
+    const things = vocabulary().in(wordsIn(rest.replace(SPENDS, '＊'))).filter(({ word }) => !ANYTHINGS.test(word) && (word.length > 1 || isNoun(word))).reduce<string[]>((all, { word }) => rest.includes(`${all.at(-1)}${word}`) ? [...all.slice(0, -1), `${all.at(-1)}${word}`] : [...all, word], [])
       .map(called => ({ kind: 'thing', called, at: rest.indexOf(called) }))
-    return [...shops, ...people.slice(0, 1), ...things].filter(({ at }) => at >= 0)
+    // What no list of needs knows is a thing all the same: 药店.
+    const nouns = things.length ? [] : wordsIn(rest).filter(word => word.length > 1 && isNoun(word) && !ANYTHINGS.test(word)).map(called => ({ kind: 'thing', called, at: rest.indexOf(called) }))
+    return [...shops, ...people.slice(0, 1), ...things, ...nouns].filter(({ at }) => at >= 0)
   }
   /** Shops and neighbours as they stand in it, else what it lists. */
   const told = (answer: string): string[] => {
