@@ -53,7 +53,7 @@ export const campaigns = {
     客人充1000送多少好: judgeOffer,
     券发给谁好: '先发给一两个月没来的老客，问我“谁好久没来了”。在最冷清那天的前一天发，先发五十张；没什么人用，再把减的钱加大一点。',
     打几折合适: asked => `减一成到一成半就够，最低八折：客人觉得有便宜，你也不伤本。照你平时一单的数，${couponFor(asked)}正合适。`,
-    券发多少张合适: tellHowMany,
+    一次做多少张券: tellHowMany,
     买一送一划不划算: asked => hasOffer(asked.words) ? judgeOffer(asked) : undefined,
   }),
 } satisfies Abilities
