@@ -12,12 +12,11 @@ import { answerBoth } from './both'
 import { tellNamed } from './community/named'
 import { tellCommunity } from './community/tables'
 import type { Conversation } from './conversations'
-import { answering } from './find/answering'
 import { linesOf } from './find/lines'
 import { calledHere } from './find/shops'
 import { shopOf } from './find/town'
 import { waresAt } from './find/wares'
-import { answerMine, answerOfLast, answerThere, type Before, clausesOf, spokenOf } from './goes-on'
+import { answerMine, answerOfLast, answerThere, clausesOf, spokenOf } from './goes-on'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { leftOver } from './hear/left'
@@ -28,12 +27,11 @@ import type { Search } from './hear/sentence'
 import { type OfThing, type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName, dangerHeard, isHisOwn, residents } from './hear/wishes'
-import { isEmpty, lookFor, remember, thingsOf } from './look-for'
+import { lookFor, remember, thingsOf } from './look-for'
 import { isOfRecords } from './own/records'
 import { isKnown } from './own/shops'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
-import { tellMenu } from './tell/menu'
 import { answerNames } from './tell/named'
 import { saidOnce } from './tell/said-once'
 import { shopWords, unwritten } from './tell/shop-words'
@@ -65,14 +63,14 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
   conversation.turn++
   const danger = dangerHeard(whole)
   if (danger) return inDanger(danger)
-  const { asker: there, text: said } = withoutShop(someone, whole)
-  const asker = { ...there, ...placeNamed(there.town, said) }
-  const { text, earlier, isMade } = wholeOf(said, conversation.turns, earsOf(asker))
+  const { text: said, earlier, isMade } = wholeOf(whole, conversation.turns, earsOf(someone))
+  const { asker: there, text } = withoutShop(someone, said)
+  const asker = { ...there, ...placeNamed(there.town, text) }
   // "从安家茶走到花坊" asks of the second.
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
   const before = spokenOf(asker.town, conversation)
   if (isMade) Object.assign(conversation, { search: undefined, shown: [], focus: undefined, fact: undefined })
-  const ofLast = earlier ? answerOfLast(asker, text, earlier, conversation, before) : names.length || isMade ? undefined : answerThere(asker, text, conversation, before)
+  const ofLast = earlier ? answerOfLast(asker, text, earlier, conversation, before) : names.length ? undefined : answerThere(asker, text, conversation, before)
   if (ofLast) return ofLast
   conversation.asked = undefined
   const words = plainly(text)
@@ -87,7 +85,7 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
     ?? (isOfTown ? undefined : byName())
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? (names.length || before.shop ? undefined : answerOfKind(asker, text, conversation))
-    ?? answerMeaning(asker, text, names.at(0), conversation, before)
+    ?? answerMeaning(asker, text, names.at(0), conversation)
 }
 
 const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还]|余额|零钱|积分|券|多花|少花/
@@ -109,7 +107,7 @@ function answerOfKind(asker: Asker, text: string, conversation: Conversation): A
   return told && { ...told, text: `${told.text}\n${meant.shop.name}${shopWords(meant.shop, asker)}。` }
 }
 
-function answerMeaning(asker: Asker, text: string, named: Named | undefined, conversation: Conversation, before: Before): Answer {
+function answerMeaning(asker: Asker, text: string, named: Named | undefined, conversation: Conversation): Answer {
   const region = named ? undefined : districtNamed(asker.town, text)
   // "武汉呢" asks the same of another place.
   if (region && conversation.search && text.length <= region.called.length + 2) return lookFor(asker, { ...conversation.search, district: region.district }, false, conversation)
@@ -117,8 +115,7 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const words = plainly(text)
   const said = read(words)
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
-  // "要是用那个券呢" asks for the shop that was spoken of.
-  const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said }
+  const question = { text, words, said }
   const note = meaning.is !== 'ability' && (!named || OF_POSTS.test(text)) && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, clausesOf(text), meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
   if (note) return note
   switch (meaning.is) {
@@ -127,11 +124,11 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
       const usual = () => abilities[meaning.name].answer(asker, question)
       return meaning.ofShop && (!OF_RECORDS.has(meaning.name) || !OF_THEM.test(words)) && tellFact(asker, meaning.ofShop, () => withLeft(asker, meaning.ofShop!, usual())) || usual()
     }
-    case 'unclear': return answerUnclear(asker, text, meaning, conversation, before)
+    case 'unclear': return answerUnclear(asker, text, meaning, conversation)
     case 'fact':
       remember(conversation, { focus: meaning.of, fact: meaning.fact })
       return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
-    case 'search': return answerSearch(asker, text, meaning, region, conversation, before)
+    case 'search': return answerSearch(asker, meaning, region, conversation)
   }
 }
 
@@ -145,37 +142,16 @@ function withLeft({ town }: Asker, { of, search }: OfThing, told: Answer): Answe
 /** These are told from somebody's own records; for the rest a shop may have rules of its own: whether it takes things back, and until when. */
 const OF_RECORDS = new Set<AbilityName>(['orders', 'coupons', 'cards', 'recharge', 'balance', 'points', 'spending', 'leftBehind', 'reviewing', 'joinClub', 'cart', 'following'])
 
-/** So little said goes on with what was spoken of. */
-const SHORT = 12
-
-/** "多大可以去", "有wifi吗" are asked of what was spoken of, though its record says nothing of that. */
-const tellOfThat = (asker: Asker, text: string, search: Search, { thing }: Before) =>
-  thing && saysSomething(search) && text.length <= SHORT && !search.need && !search.asides.is.list ? tellFact(asker, { fact: 'detail', of: thing, search }) : undefined
-
-/** "啊啊啊" and "asdf" ask nothing of a shop. */
-const saysSomething = ({ asked: { topics, reply, words } }: Search) => topics.length > 0 || reply !== undefined || words.some(word => /\p{Script=Han}{2}/u.test(word) && !/(.)\1/.test(word))
-
-function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation, before: Before): Answer {
+function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation): Answer {
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
   const [named] = meaning.why === 'miscounted' ? [] : waresMeant(waresAt(asker), text).wanted
   if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, false, conversation)
   if (meaning.why) return askBack(meaning)
-  const told = tellOfThat(asker, text, meaning.search, before)
-  if (told) return told
   const said = calledHere(asker, wordsIn(plainly(text)))
   return said ? lookFor(asker, { ...meaning.search, need: undefined, said }, false, conversation) : askBack(meaning)
 }
 
-function answerSearch(asker: Asker, text: string, { search: asked, more, narrows }: { search: Search; more: boolean; narrows?: true }, region: Region | undefined, conversation: Conversation, before: Before): Answer {
-  // After talk of one shop, "有蛋糕吗" and "能洗澡不" ask that shop first.
-  const there = before.shop && !more && !narrows && answeredThere(asker, before.shop, text, asked, Boolean(conversation.focus))
-  if (there) return there
+function answerSearch(asker: Asker, { search: asked, more }: { search: Search; more: boolean }, region: Region | undefined, conversation: Conversation): Answer {
   const search = { ...asked, order: asked.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? asked.district }
-  const found = lookFor(asker, search, more, conversation)
-  return isEmpty(found) && !more && asked.among !== 'offers' && tellOfThat(asker, text, asked, before) || found
-}
-
-function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
-  if (isFocus && search.asides.is.has) return tellMenu(asker, shop, search)
-  return text.length <= SHORT && !search.asides.is.list && answering(linesOf(shop, asker.town), search.asked) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
+  return lookFor(asker, search, more, conversation)
 }

@@ -61,7 +61,7 @@ const LIKELY = 0.6
 /** These every shop has an answer to. */
 const KNOWN_OF_ALL: Fact[] = ['offers', 'phone', 'hours', 'address', 'booking', 'reviews']
 /** Looks for others. */
-const OTHERS = /哪|附近|别[的家人]|其[他它]|还有|推荐|便宜|最|换|的呢?$|^今[日天]|想|(?<!要)不要/
+const OTHERS = /哪|附近|别[的家人]|其[他它]|还有|推荐|便宜|最|换|怎么卖|^(?!有).*的呢?$|^今[日天]|想|(?<!要)不要/
 
 /** What names a thing is first looked for where they were: "能加个蛋吗" after talk of noodles. */
 export const answerThere = (asker: Asker, text: string, conversation: Conversation, { asked, thing, shop }: Before): Answer | undefined =>

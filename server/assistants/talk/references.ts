@@ -9,6 +9,8 @@ const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它]家|[这那]家店?|[这那]店/
 /** "近的那家", "火锅那家" */
 const SUCH = /([\p{Script=Han}]{1,4}?)的?那家/u
+/** "找个别的保洁" wants none of those of whom was told. */
+const ANOTHER = /别的(?=\p{Script=Han}{2})/u
 const DAY = /那一?天|当天/
 const HOUR = /(?:那|这)个?(?:时[间段候]+|钟?点)/
 
@@ -28,6 +30,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   const one = item && /人$|位$/.test(whole) ? ofKind('person', item) : item
   const [, how] = SUCH.exec(text) ?? []
   const such = how && list ? which?.(list, how) ?? list.find(name => name.includes(how)) : undefined
-  const spelled: [said: RegExp, is?: string][] = [[WHICH, one], [SUCH, such], [SHOP, SHOP.test(text) ? last('shop') : undefined], [PERSON, PERSON.test(text) ? last('person') : undefined], [THING, THING.test(text) ? last('thing') : undefined], [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)]]
+  const shops = ANOTHER.test(text) ? (told.at(-1) ?? []).flatMap(one => ofKind('shop', one) ?? []) : []
+  const spelled: [said: RegExp, is?: string][] = [[WHICH, one], [SUCH, such], [ANOTHER, shops.length === 1 ? `除了${shops[0]}别的` : undefined], [SHOP, SHOP.test(text) ? last('shop') : undefined], [PERSON, PERSON.test(text) ? last('person') : undefined], [THING, THING.test(text) ? last('thing') : undefined], [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)]]
   return spelled.reduce((rest, [said, is]) => is ? rest.replace(said, is) : rest, text)
 }

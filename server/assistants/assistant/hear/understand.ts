@@ -73,7 +73,7 @@ function ofShown({ text, search, fact }: Heard, { shown, focus, fact: before }: 
   // "除了这家呢" wants another.
   if (/^除了?(?:这|那|它)/.test(text)) return undefined
   const which = WHICH.exec(text)
-  const of = which ? shown[numberOf(which[1]) - 1] : /最后(一)?(家|个)/.test(text) ? shown.at(-1) : THAT.test(text) ? focus ?? shown[0] : undefined
+  const of = which ? shown[numberOf(which[1]) - 1] : THAT.test(text) ? focus ?? shown[0] : undefined
   if (which && !of) return { is: 'unclear', why: 'miscounted', search, likely: [] }
   return of && { is: 'fact', fact: fact ?? before ?? 'about', of, search }
 }
@@ -93,8 +93,6 @@ function goOn(sentence: Heard, { search: before, focus, shown }: Memory): Meanin
   // After a hotpot "不要牛肉" refuses no shop.
   if (before && search.without.length && isBare(search) && !search.without.some(thing => vocabulary().get(thing))) return { is: 'search', search: narrowed(before, search), more: false, narrows: true }
   if (before && MORE.test(text) && !hasCondition(search) && (isBare(search) || search.need === before.need || !beginsAnew(sentence))) return { is: 'search', search: before, more: true }
-  // "晚上十一点还开吗" is asked of what was shown.
-  if (search.open && !search.said && shown.length && STILL_OPEN.test(text)) return { is: 'fact', fact: 'hours', of: focus ?? shown[0], search }
   if (text.length > SHORT || ANEW.test(text)) return undefined
   // After "有什么优惠", "奶茶的呢" asks for its coupons.
   if (before && before.among !== 'shops' && search.among === 'shops' && search.need && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
@@ -114,8 +112,6 @@ function goOn(sentence: Heard, { search: before, focus, shown }: Memory): Meanin
   }
   return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false, narrows: true } : undefined
 }
-
-const STILL_OPEN = /^[^哪]{0,10}(?:开|营业)(?:着|门)?(?:吗|么|不|没)$/
 
 const ANY_SHOP = needs.get('好店')!
 /** Said of what was just shown, these ask about that: "能洗澡不", "要什么条件", "要提前多久订". */
