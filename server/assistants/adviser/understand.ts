@@ -4,8 +4,9 @@ import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
 import { SPENDS } from '../talk/parts'
+import { type Ears, toldBy, type Turn } from '../talk/questions'
 import { toldIn } from '../talk/told'
-import { type Ears, toldBy, type Turn, wholeOf } from '../talk/whole'
+import { wholeOf } from '../talk/whole'
 import type { Ability } from './ability'
 import { abilities, hear, type Name } from './hearing'
 import { asksFigures } from './kinds'
@@ -33,7 +34,7 @@ export function understand(asked: Whose, question: string, turns: Turn[]): Meani
 }
 
 /** Words for what anything may have, and for whom it may concern: they name no subject. */
-const ANYTHINGS = /^(?:钱|卡里|余额|名字|电话|手机号?|价格?|价钱|地址|数量|次数|个?人|客人|顾客|会员|条|账|头|家|东西|时候|时间|原因|办法|单|文案|朋友圈|短信|消息|广告|通知|回复|话)$/
+const ANYTHINGS = /^(?:钱|卡|卡里|余额|名字|电话|手机号?|价格?|价钱|地址|数量|次数|个?人|客人|顾客|会员|条|账|头|家|东西|时候|时间|原因|办法|单|文案|朋友圈|短信|消息|广告|通知|回复|话)$/
 
 const nounsIn = (sentence: string) => wordsIn(plainly(read(sentence).about.replaceAll(TAKEN, ' ').replace(SPENDS, ' '))).filter(isNoun)
 const thingsIn = (sentence: string) => nounsIn(sentence).filter(word => !ANYTHINGS.test(word))
@@ -45,7 +46,10 @@ const earsOf = (asked: Whose): Ears => {
     names, told: toldIn,
     hasSubject: text => OF_GOODS.test(text) || names(text).length > 0 || thingsIn(text).length > 0,
     // What asks nothing after a text tells what should stand in it.
-    isOfAnswer: (text, last, asks) => text.length <= SHORT && nameOf(last).some(name => { const { again } = abilities[name] as Ability; return again !== undefined && (!asks || again.test(text)) }),
+    isOfAnswer: (text, last, asks) => text.length <= SHORT && nameOf(last).some(name => {
+      const { again } = abilities[name] as Ability
+      return again !== undefined && (!asks || again.test(text))
+    }),
     wants: text => /^(?:查|看|算|列|给我)/.test(text),
     isChat: text => text.length <= SHORT && nameOf(text).some(name => name in talk),
   }

@@ -1,7 +1,7 @@
 /** What the assistant remembers of each conversation. After a restart a phone simply begins again. */
 import { randomUUID } from 'node:crypto'
 import type { MemberId } from '../../../src/types/numbers'
-import type { Turn } from '../talk/whole'
+import type { Turn } from '../talk/questions'
 import type { Question } from './abilities/ability'
 import type { Memory, Thing } from './hear/understand'
 

@@ -3,7 +3,7 @@ import type { Shop } from '../../catalog/shops/tables'
 import type { Fact } from '../../tools/hearing/conditions'
 import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
-import { toldBy } from '../talk/whole'
+import { toldBy } from '../talk/questions'
 import type { Question } from './abilities/ability'
 import type { Answer } from './answer'
 import type { Asker } from './asker'
@@ -39,18 +39,11 @@ export const clausesOf = (text: string) => plainly(text).split(' ').filter(Boole
 /** What has no subject of its own is asked of what they spoke of last: their own things, a shop, a neighbour, or how something is done. */
 export function answerOfLast(asker: Asker, text: string, earlier: string, conversation: Conversation, before: Before): Answer | undefined {
   const whole = `${toldBy(earlier)}${text}`
-  const told = before.asked && isKnown(asker) ? billIn(whole) && tellHeld(asker, whole) || answerMine(asker, text, conversation, before.asked) : undefined
-  if (told) return told
-  const [{ name, sure }] = [text, whole].flatMap(question => residents.hear(question).wishes.slice(0, 1)).sort((a, b) => Number(isHisOwn(b.name)) - Number(isHisOwn(a.name)) || b.sure - a.sure)
-  if (before.asked && isAbility(name) && isHisOwn(name) && sure >= PLAIN) return abilities[name].answer(asker, questionFrom(whole))
-  // "师傅是哪个" after what they paid at a shop is asked of that shop.
-  const [shop, ...others] = before.asked ? asker.town.shops.filter(({ name }) => conversation.turns.at(-1)?.answer.includes(name)) : []
-  if (shop && !others.length) return answerOfThing(asker, text, { list: 'shops', id: shop.id }, shop, conversation)
-  if (!before.asked && conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, text, before.thing, before.shop, conversation)
+  if (before.asked) return isKnown(asker) ? answerOfTheirs(asker, { text, whole }, conversation, before.asked) : undefined
+  if (conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, text, before.thing, before.shop, conversation)
   // "发帖子怎么删" after "怎么发帖子，能匿名吗": with whichever part it is understood best.
-  const wholes = [whole, ...earlier.split('，').map(part => `${toldBy(part)}${text}`)]
-  const [best] = wholes.map(question => ({ question, heard: residents.hear(question).wishes[0] })).filter(({ heard }) => isAbility(heard.name)).sort((a, b) => b.heard.sure - a.heard.sure)
-  return best && best.heard.sure >= LIKELY ? abilities[best.heard.name as AbilityName].answer(asker, questionFrom(best.question)) : undefined
+  const way = wayMeant([whole, ...earlier.split('，').map(part => `${toldBy(part)}${text}`)])
+  return way && way.sure >= LIKELY ? abilities[way.name].answer(asker, questionFrom(way.question)) : undefined
 }
 
 /** So surely heard it is how something of theirs is done. */
@@ -58,14 +51,35 @@ const PLAIN = 0.85
 /** Of what they had asked before, less is enough. */
 const LIKELY = 0.6
 
+/** The way that one of these asks for most surely. */
+function wayMeant(questions: string[]): { name: AbilityName; sure: number; question: string } | undefined {
+  const all = questions.flatMap(question => {
+    const [{ name, sure }] = residents.hear(question).wishes
+    return isAbility(name) ? [{ name, sure, question }] : []
+  })
+  return all.sort((a, b) => b.sure - a.sure).at(0)
+}
+
+/** What their records don't tell, such as "能取消吗", is a way, or asked of the shop where it was. */
+function answerOfTheirs(asker: Own, { text, whole }: { text: string; whole: string }, conversation: Conversation, asked: Question): Answer | undefined {
+  const told = billIn(whole) && tellHeld(asker, whole) || answerMine(asker, text, conversation, asked)
+  if (told) return told
+  const way = [text, whole].flatMap(question => wayMeant([question]) ?? []).find(({ name, sure }) => isHisOwn(name) && sure >= PLAIN)
+  if (way) return abilities[way.name].answer(asker, questionFrom(whole))
+  const [shop, ...others] = asker.town.shops.filter(({ name }) => conversation.turns.at(-1)?.answer.includes(name))
+  return shop && !others.length ? answerOfThing(asker, text, { list: 'shops', id: shop.id }, shop, conversation) : undefined
+}
+
 /** These every shop has an answer to. */
 const KNOWN_OF_ALL: Fact[] = ['offers', 'phone', 'hours', 'address', 'booking', 'reviews']
 /** Looks for others. */
 const OTHERS = /哪|附近|别[的家人]|其[他它]|还有|推荐|便宜|最|换|怎么卖|^(?!有).*的呢?$|^今[日天]|想|(?<!要)不要/
 
 /** What names a thing is first looked for where they were: "能加个蛋吗" after talk of noodles. */
-export const answerThere = (asker: Asker, text: string, conversation: Conversation, { asked, thing, shop }: Before): Answer | undefined =>
-  !asked && thing && !billIn(text) && conversation.noted === conversation.turn - 1 && text.length <= SHORT ? answerOfThing(asker, text, thing, shop, conversation, true) : undefined
+export function answerThere(asker: Asker, text: string, conversation: Conversation, { asked, thing, shop }: Before): Answer | undefined {
+  const isOfIt = !asked && conversation.noted === conversation.turn - 1 && text.length <= SHORT && !billIn(text)
+  return isOfIt && thing ? answerOfThing(asker, text, thing, shop, conversation, true) : undefined
+}
 const SHORT = 12
 
 /** What a neighbour or a post says of it. */

@@ -9,7 +9,11 @@ export type Names = (text: string) => Part[]
 
 const TIMES = new RegExp(`${TAKEN}+`, 'g')
 /** What is first, or how much of it: 最好, 5斤. */
-const others: [kind: string, said: RegExp][] = [['end', /最[^近后新，,的呢]{1,2}(?=[的呢，,]|$)/g], ['size', /[\d一二两三四五六七八九十]+(?:斤|寸|枚|枝|毫升|升|克|个装|只装)装?/g], ['count', /[\d一二两三四五六七八九十]+[台扇盒份杯碗袋瓶束]/g]]
+const others: [kind: string, said: RegExp][] = [
+  ['end', /最[^近后新，,的呢]{1,2}(?=[的呢，,]|$)/g],
+  ['size', /[\d一二两三四五六七八九十]+(?:斤|寸|枚|枝|毫升|升|克|个装|只装)装?/g],
+  ['count', /[\d一二两三四五六七八九十]+[台扇盒份杯碗袋瓶束]/g],
+]
 
 export function partsIn(text: string, names: Names): Part[] {
   const own = names(text)
@@ -30,8 +34,11 @@ const FILLERS = /[那呢的吧啊呀嘛哦个款张条家位种 ，,。?？]|怎
 const HAS = /有没有/
 
 /** Whether nothing is said beside these parts, but for what the last question asked, too: "30枚那种多少钱". */
-export const isOnly = (text: string, parts: Part[], last: string) =>
-  parts.length > 0 && Array.from(parts.reduce((rest, { called }) => rest.replace(called, ''), text).replace(FILLERS, '').replace(parts.some(({ kind }) => kind === 'thing') ? /^$/ : HAS, '')).every(sign => last.includes(sign))
+export function isOnly(text: string, parts: Part[], last: string): boolean {
+  const rest = parts.reduce((left, { called }) => left.replace(called, ''), text).replace(FILLERS, '')
+  const isOfThing = parts.some(({ kind }) => kind === 'thing')
+  return parts.length > 0 && Array.from(isOfThing ? rest : rest.replace(HAS, '')).every(sign => last.includes(sign))
+}
 
 /** The question with these in place of its own; what it has no like of comes first. */
 export function replaced(question: string, parts: Part[], names: Names): string {

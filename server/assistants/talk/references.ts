@@ -1,14 +1,14 @@
 /** Spells out what points back: 他, 它, 那家, 那天, 第二名, 最后那张, 近的那家. */
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { partsIn } from './parts'
-import type { Ears, Turn } from './whole'
+import type { Ears, Turn } from './questions'
 
 const WHICH = new RegExp(`(?:卖)?(?:第(${NUMBER})|(最后)一?|(?:排)?(最前)面?)(?:[名个家条款位张样种]|那[个家条款位张样种])(?:人|店)?(?!月|星期|小时)`)
 export const PERSON = /(?<!其)[他她](?!们|家)/
 const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它]家|[这那]家店?|[这那]店/
-/** "近的那家", "火锅那家" */
-const SUCH = /([\p{Script=Han}]{1,4}?)的?那家/u
+/** "近的那家", "火锅那个" */
+const SUCH = /([\p{Script=Han}]{1,4}?)的?那[家个](?!人|时|点|月)/u
 /** "找个别的保洁" wants none of those of whom was told. */
 const ANOTHER = /别的(?=\p{Script=Han}{2})/u
 const DAY = /那一?天|当天/
@@ -19,7 +19,9 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   const told = turns.map(({ answer }) => toldBy(answer))
   const answer = turns.at(-1)?.answer ?? ''
   const ofKind = (kind: string, one: string) => names(one).find(part => part.kind === kind)?.called
-  const last = (kind: string) => [...told.at(-1) ?? [], ...turns.map(({ asked }) => asked).toReversed(), ...told.toReversed().flat()].flatMap(one => ofKind(kind, one) ?? []).at(0)
+  // What the last answer told of comes before what they asked, and that before older answers.
+  const spoken = [...told.at(-1) ?? [], ...turns.map(({ asked }) => asked).toReversed(), ...told.toReversed().flat()]
+  const last = (kind: string) => spoken.flatMap(one => ofKind(kind, one) ?? []).at(0)
   const time = (said: RegExp) => partsIn(answer, names).find(({ kind, called }) => /time|hour/.test(kind) && said.test(called))?.called
 
   const [whole = '', place] = WHICH.exec(text) ?? []
@@ -31,6 +33,10 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   const [, how] = SUCH.exec(text) ?? []
   const such = how && list ? which?.(list, how) ?? list.find(name => name.includes(how)) : undefined
   const shops = ANOTHER.test(text) ? (told.at(-1) ?? []).flatMap(one => ofKind('shop', one) ?? []) : []
-  const spelled: [said: RegExp, is?: string][] = [[WHICH, one], [SUCH, such], [ANOTHER, shops.length === 1 ? `除了${shops[0]}别的` : undefined], [SHOP, SHOP.test(text) ? last('shop') : undefined], [PERSON, PERSON.test(text) ? last('person') : undefined], [THING, THING.test(text) ? last('thing') : undefined], [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)]]
+  const ofThose = (said: RegExp, kind: string): [RegExp, string?] => [said, said.test(text) ? last(kind) : undefined]
+  const spelled: [said: RegExp, is?: string][] = [
+    [WHICH, one], [SUCH, such], [ANOTHER, shops.length === 1 ? `除了${shops[0]}别的` : undefined],
+    ofThose(SHOP, 'shop'), ofThose(PERSON, 'person'), ofThose(THING, 'thing'), [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)],
+  ]
   return spelled.reduce((rest, [said, is]) => is ? rest.replace(said, is) : rest, text)
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Part } from './parts'
+import type { Ears } from './questions'
 import { toldIn } from './told'
-import { type Ears, wholeOf } from './whole'
+import { wholeOf } from './whole'
 
 const known: [kind: string, names: string[]][] = [['person', ['老徐', '小满', '阿芳']], ['thing', ['奶茶', '柠檬茶', '豆浆']]]
 const ears: Ears = {

@@ -76,7 +76,7 @@ export function tags({ store, shop: { id: shopId } }: Whose) {
   const all = () => store.all(tagDefs, { shopId })
   const usual = () => usualSpending(store, shopId)
   return source<TagDef>('tags', {
-    called: '标签', unit: '个种', said: /标签/, rows: all, call: ({ name }) => name, named: text => namedIn(text, all(), ({ name }) => name),
+    called: '标签', unit: '个种', said: /标签/, never: /标签的(?:会员|客|人)/, rows: all, call: ({ name }) => name, named: text => namedIn(text, all(), ({ name }) => name),
     values: [{ said: /人|位|会员|打/, called: '有', unit: '位个人', most: '人最多', least: '人最少', of: tag => countCarriers(store, shopId, [tag], usual()) }],
     facts: [{ said: /谁|哪[几些]/, of: tag => listed(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usual())], { order: '-spent' }).map(one => nameOf(store, one)), 20) || '还没有打给谁' }],
   })

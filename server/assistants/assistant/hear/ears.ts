@@ -3,8 +3,8 @@ import { distanceBetween } from '../../../../src/shared/format'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Part, SPENDS } from '../../talk/parts'
+import type { Ears } from '../../talk/questions'
 import { toldIn } from '../../talk/told'
-import type { Ears } from '../../talk/whole'
 import type { Asker } from '../asker'
 import { shopsNamed } from './names'
 import { residents } from './wishes'
@@ -14,35 +14,51 @@ const ANYTHINGS = /^(?:附近|周边|关门|开门|钱|名字|电话|手机号?|
 const CHAT = ['thanks', 'greeting', 'bye', 'praise']
 /** "推拿那张还有多少" */
 const POINTS = /那[张次笔单]/
-/** "来碗粉", "想喝咖啡", "李姐电话给我一下" */
-const WANTS = /(?<!不)(?:想|要)[吃喝买找去看订学做换玩修洗剪]|给我|[帮替]我?|^(?:去|来|找|买|订|领|点|换|那?就?要)(?!能)|(?:找|订|领|来|买)[个点一碗杯份张]|^[^，,]{1,9}(?:的|[家个])$|^[^我是不，,]{2,6}$/
+/** "来碗粉", "想喝咖啡", "李姐电话给我一下", "便宜点的", "今日优惠" */
+const WANTS = new RegExp([
+  '(?<!不)(?:想|要)[吃喝买找去看订学做换玩修洗剪]', '给我', '[帮替]我?', '^(?:去|来|找|买|订|领|点|换|那?就?要)(?!能)', '(?:找|订|领|来|买)[个点一碗杯份张]',
+  '^(?!不)[^，,]{1,9}(?:的|[家个])$', '^[^我是不，,]{2,6}$',
+].join('|'))
 const SURE = 0.8
 
+/** What they look for by its name; what no list of needs knows is a thing all the same: 药店. */
+function thingsIn(text: string): string[] {
+  const isThing = (word: string) => isNoun(word) && !ANYTHINGS.test(word)
+  const words = wordsIn(text.replace(SPENDS, '＊'))
+  const known = vocabulary().in(words).filter(({ word }) => word.length > 1 ? !ANYTHINGS.test(word) : isThing(word))
+  // "换把锁" are two words of one thing.
+  const joined = known.reduce<string[]>((all, { word }) => text.includes(`${all.at(-1)}${word}`) ? [...all.slice(0, -1), `${all.at(-1)}${word}`] : [...all, word], [])
+  return joined.length ? joined : words.filter(word => word.length > 1 && isThing(word))
+}
+
 export function earsOf({ town, place }: Asker): Ears {
-  const shop = (name: string) => town.shops.find(one => one.name === name)
+  const neighbours = [...new Set(town.services.map(({ contactName }) => contactName))].filter(name => name.length > 1)
   const names = (text: string): Part[] => {
-    const shops = shopsNamed(town, text).map(({ called }) => ({ kind: 'shop', called, at: text.indexOf(called) }))
-    const rest = shops.reduce((left, { called }) => left.replace(called, '＊'.repeat(called.length)), text)
-    const people = town.services.filter(({ contactName }) => contactName.length > 1 && rest.includes(contactName)).map(({ contactName: called }) => ({ kind: 'person', called, at: rest.indexOf(called) }))
-    // "换把锁" are two words of one thing.
-    const things = vocabulary().in(wordsIn(rest.replace(SPENDS, '＊'))).filter(({ word }) => !ANYTHINGS.test(word) && (word.length > 1 || isNoun(word))).reduce<string[]>((all, { word }) => rest.includes(`${all.at(-1)}${word}`) ? [...all.slice(0, -1), `${all.at(-1)}${word}`] : [...all, word], [])
-      .map(called => ({ kind: 'thing', called, at: rest.indexOf(called) }))
-    // What no list of needs knows is a thing all the same: 药店.
-    const nouns = things.length ? [] : wordsIn(rest).filter(word => word.length > 1 && isNoun(word) && !ANYTHINGS.test(word)).map(called => ({ kind: 'thing', called, at: rest.indexOf(called) }))
-    return [...shops, ...people.slice(0, 1), ...things, ...nouns].filter(({ at }) => at >= 0)
+    const part = (kind: string) => (called: string): Part => ({ kind, called, at: text.indexOf(called) })
+    const shops = shopsNamed(town, text).map(({ called }) => called)
+    const rest = shops.reduce((left, called) => left.replace(called, '＊'.repeat(called.length)), text)
+    const people = neighbours.filter(name => rest.includes(name)).slice(0, 1)
+    return [...shops.map(part('shop')), ...people.map(part('person')), ...thingsIn(rest).map(part('thing'))].filter(({ at }) => at >= 0)
   }
   /** Shops and neighbours as they stand in it, else what it lists. */
   const told = (answer: string): string[] => {
     const list = toldIn(answer)
-    const called = [...town.shops.map(({ name }) => name), ...new Set(town.services.map(({ contactName }) => contactName))].filter(name => name.length > 1 && answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
+    const called = [...town.shops.map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
     return list.length > 1 && answer.includes('\n· ') || !called.length ? list : called
+  }
+  const nearest = (all: string[]) => {
+    const shops = all.flatMap(name => town.shops.find(shop => shop.name === name) ?? [])
+    return place && shops.sort((a, b) => distanceBetween(place, a) - distanceBetween(place, b)).at(0)?.name
   }
   return {
     names, told,
-    which: (all, how) => how === '近' && place ? all.filter(shop).sort((a, b) => distanceBetween(place, shop(a)!) - distanceBetween(place, shop(b)!))[0] : undefined,
-    hasSubject: text => !POINTS.test(text) && names(text).some(({ called }) => !ANYTHINGS.test(called)) || !POINTS.test(text) && wordsIn(plainly(text).replace(SPENDS, ' ')).some(word => isNoun(word) && !ANYTHINGS.test(word)),
+    which: (all, how) => how === '近' ? nearest(all) : undefined,
+    hasSubject: text => !POINTS.test(text) && (names(text).length > 0 || wordsIn(plainly(text).replace(SPENDS, ' ')).some(word => isNoun(word) && !ANYTHINGS.test(word))),
     isOfAnswer: () => false,
     wants: text => WANTS.test(text),
-    isChat: text => { const [{ name, sure }] = residents.hear(text).wishes; return CHAT.includes(name) && sure >= SURE },
+    isChat(text) {
+      const [{ name, sure }] = residents.hear(text).wishes
+      return CHAT.includes(name) && sure >= SURE
+    },
   }
 }
