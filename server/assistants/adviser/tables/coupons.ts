@@ -1,7 +1,9 @@
 /** The shop's coupons, each by how many were taken and used, and each that somebody holds. */
 import { isNotNull, lt, type SQL, sql } from 'drizzle-orm'
+import { couponOfferText } from '../../../../src/shared/coupon'
+import { inYuan } from '../../../billing/money/amounts'
 import { dayAfter, dayOf } from '../../../core/town-time'
-import { batchesLeft, isClaimable } from '../../../promotion/coupons/record'
+import { batchesLeft, couponValue, isClaimable } from '../../../promotion/coupons/record'
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { orders } from '../../../sales/orders/tables'
 import { payments, received } from '../../../sales/payments/tables'
@@ -70,6 +72,7 @@ export function couponKinds(whose: Whose) {
     facts: [
       { said: /(?<!快要?)(?:到期|过期)(?!了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
       { said: /要不要(?:再|继续)?[续发延]|续不续|(?:值得|该)(?:再|继续)?[续发]/, of: coupon => used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
+      { said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/, of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }) },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
     ],
     off: coupon => isClaimable(coupon) ? undefined : coupon.validUntil && dayOf(coupon.validUntil) < dayOf() ? `${dayText(dayOf(coupon.validUntil))}就到期了${coupon.active ? '' : '，也停用了'}，没人领得到。要再发，在商户中心点“优惠券”改有效期`

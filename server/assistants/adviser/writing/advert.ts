@@ -80,7 +80,8 @@ const own: ((matter: string, shop: string, more: string) => string)[] = [
 function inOwnWords({ about, facts: all, stress, longest = Infinity }: Told, { name, shop, about: known, offer }: Given, { turn, isShort }: { turn: number; isShort: boolean }): string | undefined {
   const head = about ?? (stress ? name : undefined)
   // Of a product's name or the weather alone, the usual texts make more.
-  const isOwn = (fact: string) => !(name && name.includes(fact)) && !(fact.length < 6 && weatherIn(fact)) && !(fact.length < 4 && festivalIn(fact))
+  const isKnown = (fact: string) => /^(?:我们|店里)?有.*的$/.test(fact) || name.length > 1 && /^\d*[元块]?$/.test(fact.replace(name, ''))
+  const isOwn = (fact: string) => !isKnown(fact) && !(name && name.includes(fact)) && !(fact.length < 6 && weatherIn(fact)) && !(fact.length < 4 && festivalIn(fact))
   const facts = all.some(isOwn) ? all : []
   if (!stress && !facts.length) return undefined
   const matter = [head, [...stress ? [`就是${stress}`] : [], ...facts].join('，')].filter(Boolean).join(facts.length ? '：' : '，')

@@ -38,7 +38,7 @@ export function closing({ name, said, ...wanted }: Wanted): string {
   if (matter && !isTime) return `各位客人：${matter}。给您添麻烦了，到时候见！——${name}`
   const when = isTime ? matter : DAYS.exec(said)?.[0]
   const why = reasons.find(([reason]) => reason.test(said))?.[1]
-  const festival = festivalIn(said.replace(/初[一二三四五六七八].*/, ''))
+  const festival = festivalIn(isTime ? matter : '') ?? festivalIn(said.replace(/初[一二三四五六七八].*/, ''))
   return `各位客人：${why ? `因${why}，` : festival ? `${festival}放假，` : ''}${name}${when || '__月__日到__月__日'}休息，过后照常开门。给您添麻烦了，回来见！`
 }
 
