@@ -9,6 +9,9 @@ import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { orders } from '../../sales/orders/tables'
 import { payments } from '../../sales/payments/tables'
 import { answerFor } from './answer'
+import { tellFigures } from './figures'
+import { fixed } from './fixed'
+import { values } from './fixed/filled'
 import { abilities, listener } from './hearing'
 import { Question } from './question'
 import { places } from './ways/app'
@@ -57,13 +60,21 @@ test.each([
   // Sums from the numbers that they name themselves.
   ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
   // Who asks whether they should hears a judgement from the shop's figures, not the way to do it.
-  ['要不要发几张券试试', /^可以发.*用掉\d+张/], ['找个帮手划得来吗', /一个月大约收.*工钱/], ['怎么多赚点', /1\. .*2\. .*3\. /s], ['六一给小孩弄点什么优惠', '带小朋友来的'], ['热天推什么好', '手打柠檬茶'],
+  ['要不要发几张券试试', /^可以发.*用掉的券有\d+张/], ['找个帮手划得来吗', /近30天收款.*工钱/], ['怎么多赚点', /1\. .*2\. .*3\. /s], ['六一给小孩弄点什么优惠', '带小朋友来的'], ['热天推什么好', '手打柠檬茶'],
   ['写个新品的广告', '__（新品名字）'], ['客人夸我们，帮我回一句话', '谢谢您特意来夸'], ['提现扣手续费不', '没有提现费'],
   // Who never joined still bought something, and orders are written off like coupons.
   ['小安花了多少钱', /小安付的收款44元，共2笔/], ['老徐这个月花了多少', '本月花了'], ['今天核销了几单', /^今天核销/], ['今天划卡多少钱', /^今天用卡/],
   // Neither is a guess.
   ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'], ['呜哩哇啦券', '答不上来'],
 ])('%s', (question, says) => expect(ask(question)).toMatch(says))
+
+test('what an answer asks of the records, they understand', () => {
+  const shop = backend.store.find(shops, SHOP)!
+  const texts = [...fixed.topics.values()].flatMap(({ answers }) => Object.values(answers)).filter(answer => typeof answer === 'string')
+  const asked = new Set(texts.flatMap(text => Array.from(text.matchAll(/\{(.+?)\}/g), ([, question]) => question.replace('员工名', '小桃'))).filter(question => !(question in values)))
+  expect(asked.size).toBeGreaterThan(5)
+  expect([...asked].filter(words => tellFigures({ store: backend.store, shop, words }).explained < 0.7)).toEqual([])
+})
 
 test('a page stands where they say', () => {
   const pages = ['merchant/ai-manager/ways.ts', 'ai-member/command-center.vue'].map(name => readFileSync(new URL(`../../../src/pages/${name}`, import.meta.url), 'utf8')).join('')

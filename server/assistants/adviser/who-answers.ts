@@ -2,9 +2,11 @@
 import { shops } from '../../catalog/shops/tables'
 import { type Ability, wayIn } from './ability'
 import { replyWanted } from './advice/complaint'
-import { compareOffers, judgeCoupon } from './advice/offers'
+import { tellRefused } from './advice/coupon-reasons'
+import { judgeStock } from './advice/goods'
+import { offerJudged } from './advice/offers'
 import { judgePrice } from './advice/pricing'
-import { tellRefused, weighMore } from './advice/weighing'
+import { weighMore } from './advice/worth'
 import { tellFigures } from './figures'
 import { abilities, type Name } from './hearing'
 import { asksFigures } from './kinds'
@@ -68,7 +70,7 @@ function fromSums({ asked, heard, meaning }: Sentence): Answer | undefined {
 }
 
 /** Each knows by itself whether it is meant. */
-const judging = [compareOffers, judgeCoupon, judgePrice, weighMore, tellRefused]
+const judging = [offerJudged, judgeStock, judgePrice, weighMore, tellRefused]
 
 function fromPrices({ asked }: Sentence): Answer | undefined {
   for (const judge of judging) {

@@ -1,15 +1,11 @@
 /** How people come who have never been there. */
-import { newThisMonth } from '../../../sales/figures'
 import type { Abilities } from '../ability'
 import { says } from '../fixed'
-import type { Question } from '../question'
 import { LETTER } from '../ways/customers'
-
-const tellAll = ({ store, shop }: Question) => `本月新增${newThisMonth(store, shop.id)}位会员。拉新有这几个办法：\n1. “新人券”：打开后，新会员入会就收到一张券。\n2. “红包管理”：给附近的人发红包，打开App就能领。\n3. “SEO画像”：写清楚店里有什么，居民问小管家时更容易找到你。\n4. “AI自媒体”：在社区发动态。`
 
 export const attracting = {
   attract: says({
-    怎么拉新客人: tellAll,
+    怎么拉新客人: '{本月新会员几位}拉新有这几个办法：\n1. “新人券”：打开后，新会员入会就收到一张券。\n2. “红包管理”：给附近的人发红包，打开App就能领。\n3. “SEO画像”：写清楚店里有什么，居民问小管家时更容易找到你。\n4. “AI自媒体”：在社区发动态。',
     怎么让客人帮我推荐: `老客带新客，App里没有自动的奖励。可以这样做：新客靠“新人券”自动拿一张；老客带人来了，${LETTER}，给他单独发一张券，说声谢谢。`,
     寒假班怎么招生: '先让人试：开一节便宜的体验课，家长坐在旁边看。再在“AI自媒体”往社区发一条，写清楚几号开课、几个名额；早报名的给一张券，老学员带一个来，两个人都送一节。',
     找博主来探店值不值: '先别急着给钱。问他要最近三条同城视频，看有多少本地人评论；再算账：花出去的除以每份赚的，就是要多卖几份才回本，比如“成本6块卖15，费用800，要卖几杯”可以问我。说不出效果的，一律不给。',

@@ -5,7 +5,7 @@ import { dayText } from '../../records/asks'
 import type { Abilities } from '../ability'
 import { says } from '../fixed'
 import type { Question } from '../question'
-import { judgeTaste } from './worth'
+import { TASTE } from './worth'
 
 const QUOTED = /说(.{4,}?)的(?:那|客人|顾客|评价|差评)/
 /** So many signs in a row are no chance. */
@@ -48,7 +48,7 @@ const WAITING = '可以这样说：“让您久等了，实在抱歉。今天单
 export const complaints = {
   complaint: { again: /换一|再[短长来]|太长/, ...says({
     客人不满意怎么办: asked => replyTo(asked) ?? CONTENT,
-    '有人说太咸，我要不要改味道': asked => judgeTaste(asked),
+    '有人说太咸，我要不要改味道': TASTE,
     好评怎么回: '可以这样回：“谢谢您特意来夸我们！您喜欢的那一款天天都有，下次来跟我说一声！”在“客户消息”里发给他，或者下次见面说；评价下面不能回。',
     客人说喝完拉肚子: '先关心人：陪他去医院，东西和单据都留着。该不该赔、赔多少，打12315问，他们也会来调解。',
     客人说东西不新鲜: '马上道歉退钱，别争，把东西留着、拍好照。可以这样说：“实在对不起，这份我退给您，再给您重做一份。”',

@@ -1,28 +1,21 @@
-/** Why a coupon isn't claimed, isn't used, or took nothing off. */
+/** Why a coupon isn't claimed, isn't used, or took nothing off; and what is left to pay with it. */
 import { isNotNull } from 'drizzle-orm'
 import type { Fen } from '../../../../src/types/numbers'
-import { dayOf } from '../../../core/town-time'
-import { isClaimable } from '../../../promotion/coupons/record'
+import { covers, isClaimable, scopeText } from '../../../promotion/coupons/record'
+import { takenOff } from '../../../promotion/coupons/redeem'
 import { claims, type Coupon } from '../../../promotion/coupons/tables'
-import { welcomes } from '../../../promotion/newcomers/tables'
 import { payments } from '../../../sales/payments/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { dayText } from '../../records/asks'
+import { lately } from '../../records/when'
 import { during, money } from '../ability'
+import { standingOf } from '../figures'
 import type { Telling } from '../fixed'
-import { lately, type Question } from '../question'
+import type { Question } from '../question'
 import { couponsNamed, ownCoupons } from '../tables/coupons'
 import { REACH } from '../ways/offers'
 
-/** All bills of the last month, before anything was taken off. */
-export const billsOf = ({ store, shop }: Question): Fen[] => store.all(payments, [{ shopId: shop.id, state: 'success' }, during(payments.paidAt, lately(30))]).map(({ amount }) => amount)
-/** In whole yuan. */
-export function averageBill(asked: Question): string {
-  const bills = billsOf(asked)
-  return money(Math.round(bills.reduce((all, sum) => all + sum, 0) / Math.max(1, bills.length) / 100) * 100)
-}
-
 const namedIn = (asked: Question) => couponsNamed(asked, ownCoupons(asked))
+const runningOf = (asked: Question) => ownCoupons(asked).filter(coupon => coupon.active && isClaimable(coupon))
 
 /** "买了二十块怎么没减": what the sum that they name lacks. */
 function whyRefused(asked: Question): string | undefined {
@@ -32,50 +25,66 @@ function whyRefused(asked: Question): string | undefined {
   return held ? `${held.title}要满${money(held.minSpend)}才能用，${numberOf(sum)}元不够，所以没减。` : undefined
 }
 
-function whySeveral(asked: Question): string | undefined {
-  const held = namedIn(asked).find(({ perMember }) => perMember > 1)
-  return held && `${held.title}的“每人限领”填的是${held.perMember}张，所以能领这么多。点“编辑”改成1，以后就只能领一张。`
-}
-
-const usedOf = ({ store }: Question, { id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt)])
-
-function whyNobodyTook({ title, active, plaza, validUntil }: Coupon): string {
-  if (validUntil && dayOf(validUntil) < dayOf()) return `${title}${dayText(dayOf(validUntil))}就到期了${active ? '' : '，也停用了'}，没人领得到。`
-  return `${active ? plaza ? `${title}在广场上，还没人注意到` : `${title}没放到广场，也没发给谁，客人看不到` : `${title}停用了，没人领得到`}。在“生意Marrowind”→“标签”→“精准营销”里随站内信发给会员。`
+/** How many of the last month's bills were large enough for it, in tenths. */
+function reachedBy({ store, shop }: Question, { minSpend }: Coupon): number {
+  const bills = store.all(payments, [{ shopId: shop.id, state: 'success' }, during(payments.paidAt, lately(30))])
+  return Math.round(bills.filter(({ amount }) => amount >= minSpend).length / Math.max(1, bills.length) * 10)
 }
 
 /** The first thing that keeps people from using it. */
-function whyNobodyUsed(asked: Question, coupon: Coupon): string {
-  const { title, kind, minSpend, scope, validDays, claimed } = coupon
-  const used = usedOf(asked, coupon)
-  const over = asked.store.all(claims, { couponId: coupon.id, usedAt: null }).filter(({ validUntil }) => validUntil && validUntil < new Date().toISOString()).length
-  const begin = `${title}领了${claimed}张，${used ? `只用了${used}张` : '一张没用'}。`
-  const bills = billsOf(asked)
-  const enough = bills.filter(sum => sum >= minSpend).length / Math.max(1, bills.length)
-  if (minSpend && enough < 0.5) return `多半是门槛高了：${begin}它要满${money(minSpend)}，可近30天只有${Math.round(enough * 10) || '不到一'}成的单子到这个数，平均一单${averageBill(asked)}。点“编辑”把门槛降一点。`
-  if (kind === 4) return `多半是忘了用：${begin}礼品券付款时不会自动减，要客人出示、到店核销。收银时问一句“有没有券”，再发条站内信提醒。`
-  if (scope.length) return `多半是能买的太少：${begin}它只能买指定的商品。点“编辑”，“使用范围”改成全场。`
-  return `为什么没有记录，多半是忘了手里有券：${begin}${over ? `领了${validDays}天就过期，已经过期${over}张。` : ''}结账时提醒一句，快到期前再发条站内信。`
+function whyNobodyUses(asked: Question, coupon: Coupon): string {
+  const { minSpend, kind, scope } = coupon
+  const reached = reachedBy(asked, coupon)
+  if (minSpend && reached < 5) return `多半是门槛高了：要满${money(minSpend)}，可近30天只有${reached || '不到一'}成的单子到这个数。点“编辑”把门槛降一点。`
+  if (kind === 4) return '多半是忘了用：礼品券付款时不会自动减，要客人出示、到店核销。收银时问一句“有没有券”。'
+  if (scope.length) return '多半是能买的太少：它只能买指定的商品。点“编辑”，“使用范围”改成全场。'
+  return '为什么没有记录，多半是忘了手里有券。结账时提醒一句，快到期前再发条站内信。'
 }
 
-const runningOf = (asked: Question) => ownCoupons(asked).filter(coupon => coupon.active && isClaimable(coupon))
-
+/** Of those that they name, else of all, the one of which the smallest part was used. */
 function whyUnused(asked: Question): string | undefined {
-  const { store, shop, words } = asked
-  if (/新人券/.test(words) && !store.has(welcomes, { shopId: shop.id, enabled: true })) return '新人券还没打开，所以没有人收到。在商户中心点“新人券”，打开开关、选一张券，以后谁入会谁收到。'
   const named = namedIn(asked)
-  const [worst] = (named.length ? named : runningOf(asked)).map(coupon => ({ coupon, share: coupon.claimed ? usedOf(asked, coupon) / coupon.claimed : 1 })).sort((a, b) => a.share - b.share)
-  return worst && (worst.coupon.claimed ? whyNobodyUsed(asked, worst.coupon) : whyNobodyTook(worst.coupon))
+  const [worst] = (named.length ? named : runningOf(asked)).filter(({ claimed }) => claimed)
+    .map(coupon => ({ coupon, used: asked.store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) })).sort((a, b) => a.used / a.coupon.claimed - b.used / b.coupon.claimed)
+  return worst ? `${worst.coupon.title}领了${worst.coupon.claimed}张，用了${worst.used}张。${whyNobodyUses(asked, worst.coupon)}` : whyUnclaimed(asked)
 }
 
 /** Only what lies on the square is seen by everybody. */
 function whyUnclaimed(asked: Question): string {
-  const named = namedIn(asked).find(({ claimed }) => !claimed)
-  if (named) return whyNobodyTook(named)
+  const off = standingOf(asked)
+  if (off?.isOff) return off.text
   const open = runningOf(asked)
   if (!open.length) return '现在没有正在发的券，所以没人领。在商户中心点“优惠券”那一格，右上角“+”建一张。'
-  const seen = open.filter(({ plaza }) => plaza).map(({ title }) => title)
-  return `多半是客人看不到：正在发的${open.length}种里，${seen.length ? `只有${seen.join('、')}` : '没有一种'}在广场上，别的要你发给客人。${REACH}`
+  const seen = open.filter(({ plaza }) => plaza).map(({ title }) => title).join('、')
+  return `多半是客人看不到：正在发的${open.length}种里，${seen ? `只有${seen}` : '没有一种'}在广场上，别的要你发给客人。${REACH}`
 }
 
-export const couponReasons = { 券怎么没人领: whyUnclaimed, 券领了怎么没人用: whyUnused, 买够了钱怎么没减: whyRefused, 一个人怎么领了好几张券: whySeveral } satisfies Record<string, Telling>
+const PIECES = new RegExp(`(${NUMBER})(?:[杯份碗件]|个(?!人))`)
+
+/** "买两杯橙橙茶能用奶茶见面券吗", "点了一杯柠檬茶一份小丸子，见面券用不了" */
+function tellBill(asked: Question): string | undefined {
+  const [coupon] = namedIn(asked).filter(({ kind }) => kind < 4)
+  if (!coupon) return undefined
+  // Some coupons are called like a product.
+  const rest = [coupon.title, coupon.title.slice(-3)].reduce((words, title) => words.replace(title, '券'), asked.words)
+  const lines = rest.split(new RegExp(`[，,和加跟]|(?<=[^，,了])(?=${NUMBER}[杯份碗件个])`)).flatMap(part => {
+    const product = asked.instead(part).goods?.rows[0]
+    return product ? [{ product, pieces: numberOf(PIECES.exec(part)?.[1] ?? '一') }] : []
+  })
+  if (!lines.length) return undefined
+  const total = lines.reduce((sum, { product, pieces }) => sum + product.price * pieces, 0) as Fen
+  const bill = `${lines.map(({ product, pieces }) => `${pieces}份${product.name}`).join('加')}${money(total)}`
+  if (!covers(coupon, lines.map(({ product }) => product.id))) return `不能用：${coupon.title}${scopeText(asked.store, coupon)}。`
+  if (total < coupon.minSpend) return `不能用：${coupon.title}要满${money(coupon.minSpend)}，${bill}，还差${money(coupon.minSpend - total)}。`
+  const off = takenOff(coupon, total)
+  return `能用，到手${money(total - off)}：${bill}，${coupon.title}减${money(off)}。`
+}
+
+/** "见面券怎么用不了" has a reason where they say what was bought. */
+export const tellRefused = (asked: Question): string | undefined => /用不了|不能用|没减|用不上/.test(asked.words) ? tellBill(asked) : undefined
+
+/** By the questions that name them. */
+export const ofCoupons = {
+  券怎么没人领: whyUnclaimed, 券领了怎么没人用: whyUnused, 买够了钱怎么没减: whyRefused, '买两杯能用这张券吗，到手多少钱': tellBill,
+  一个人怎么领了好几张券: '看那张券的“每人限领”填的是几张。点“编辑”改成1，以后就只能领一张。',
+} satisfies Record<string, Telling>

@@ -1,6 +1,9 @@
-/** Festivals as people call them. */
+/** Festivals, guests and the weather as people call them, and what the shop sells for them. */
+import type { Product } from '../../../catalog/products/tables'
 import { comingDays, festivals as known } from '../../../core/calendar'
 import { numberOf } from '../../../tools/hearing/numbers'
+import type { Question } from '../question'
+import { onShelf } from './usual'
 
 /** Where it isn't the calendar's own name without its last character. */
 const called: [said: RegExp, name: string][] = [
@@ -23,12 +26,28 @@ export const guestsIn = (words: string) => guests.find(([said]) => said.test(wor
 const weathers: [said: RegExp, told: string][] = [[/雪/, '下雪了'], [/雨/, '下雨天'], [/降温|冷(?!清)|冬天/, '天冷了'], [/热(?=$|[的，,。])|高温|夏天|三伏/, '天热了'], [/春天/, '春天来了'], [/秋天/, '秋天到了']]
 export const weatherIn = (said: string) => weathers.find(([weather]) => weather.test(said))?.[1]
 
+/** What people want when it is hot or cold, and which goods are of that kind. */
+const seasons: [said: RegExp, wanted: string, goods: RegExp][] = [
+  [/冬(?!至)|冷(?!清|门|饮)|降温|下雪|热饮|暖|热[的乎]/, '天冷要热的、暖身的', /奶茶|厚乳|姜|红枣|热|汤|锅/],
+  [/夏|热(?!干|门|卖|销|饮|闹)|三伏|冰|凉|清爽/, '天热要清爽、冰的', /柠檬|橙|柚|瓜|冰|凉|鲜果/],
+]
+const seasonIn = (said: string) => seasons.find(([season]) => season.test(said))
+export const wantedIn = (said: string) => seasonIn(said)?.[1]
+
+/** What the shop sells for the season that they name, the best first. */
+export function inSeason(asked: Question, said: string): Product[] {
+  const [, , goods] = seasonIn(said) ?? []
+  return goods ? onShelf(asked).filter(({ name, description }) => goods.test(name + description)) : []
+}
+
 /** What is told of the days until then: of the one that is named, of a month's, or of the next for which there is still time. */
 export function tellDays(words: string): string {
   const days = comingDays()
   const name = festivalIn(words)
   const month = /([\d一二三四五六七八九十]+)月/.exec(words)?.[1]
-  const near = name ? days.filter(day => day.name === name) : month ? days.filter(({ day }) => Number(day.slice(5, 7)) === numberOf(month)) : days.filter(({ daysLeft }) => daysLeft > 2).slice(0, 2)
+  const isMeant = (day: typeof days[number]) => month ? Number(day.day.slice(5, 7)) === numberOf(month) : day.daysLeft > 2
+  const near = name ? days.filter(day => day.name === name) : days.filter(isMeant).slice(0, 2)
   if (name && !near.length) return known.includes(name) ? `${name}还早，提前半个月准备就来得及。` : ''
-  return near.length ? `${near.map(({ name, daysLeft }) => daysLeft ? `${name}还有${daysLeft}天` : `今天就是${name}`).join('，')}。` : ''
+  const told = near.map(({ name, daysLeft }) => daysLeft ? `${name}还有${daysLeft}天` : `今天就是${name}`)
+  return told.length ? `${told.join('，')}。` : ''
 }

@@ -1,17 +1,14 @@
 /** What can be done for a shop, and what it takes: whoever refuses coupons, or has no money or nobody to help, hears of what remains. */
-import { products } from '../../../catalog/products/tables'
 import { dayOf } from '../../../core/town-time'
-import { daysSince, lastSeen } from '../../../loyalty/customers/standing'
-import { membersOf } from '../../../loyalty/members/membership'
+import { lastSeen } from '../../../loyalty/customers/standing'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { factsOf } from '../../advice/facts'
 import { dayText } from '../../records/asks'
-import { money } from '../ability'
 import type { Telling } from '../fixed'
 import { nameOf } from '../named'
 import type { Question } from '../question'
 import { LETTER } from '../ways/customers'
-import { couponFor } from './figures'
+import { missedIn } from './figures'
+import { bestOf, couponFor } from './usual'
 
 type Means = 'coupons' | 'discounts' | 'money' | 'people' | 'videos' | 'prices'
 type Goal = 'return' | 'newcomers' | 'quiet' | 'busy' | 'earn'
@@ -24,11 +21,10 @@ const refusals: [means: Means, said: string, called: string][] = [
 const refusedIn = (words: string) => refusals.filter(([, said]) => new RegExp(said).test(words))
 
 /** Those who used to come, with the day since when they don't: a word to each by name does more than any offer. */
-function missed({ store, shop }: Question): string {
-  const some = membersOf(store, shop.id).filter(member => member.purchases && daysSince(lastSeen(member)) >= 14).sort((a, b) => b.spent - a.spent).slice(0, 3)
-  return some.length ? `，先写给${some.map(member => `${nameOf(store, member)}（${dayText(dayOf(lastSeen(member)))}后没来）`).join('、')}` : ''
+function missed(asked: Question): string {
+  const some = missedIn(asked).map(member => `${nameOf(asked.store, member)}（${dayText(dayOf(lastSeen(member)))}后没来）`)
+  return some.length ? `，先写给${some.join('、')}` : ''
 }
-const best = ({ store, shop }: Question) => factsOf(store, shop.id).hot[0]?.name ?? store.first(products, { shopId: shop.id, onSale: true })?.name ?? '招牌'
 
 /** Nothing is ready there before somebody comes. */
 const isByAppointment = ({ shop: { type } }: Question) => type === 2 || type === 3
@@ -38,13 +34,13 @@ interface Measure { serves: Goal[]; takes?: Means[]; tell: string | ((asked: Que
 const measures: Measure[] = [
   { serves: ['return'], tell: asked => `发一句话就行，不用附券${missed(asked)}：${LETTER}，选“指定会员”。` },
   { serves: ['busy'], tell: '请客人先在你的店铺页面下单，写好几点来拿，你错开时间做。' },
-  { serves: ['busy'], tell: asked => `能提前做的趁闲时做好，忙的时候主推${best(asked)}，费工夫的那几样先点“下架”。` },
-  { serves: ['quiet'], tell: asked => `提前发条站内信：“${isByAppointment(asked) ? `这几天${best(asked)}不用排，想约就约` : `${best(asked)}刚做好，订了来拿不用等`}”：${LETTER}。` },
+  { serves: ['busy'], tell: asked => `能提前做的趁闲时做好，忙的时候主推${bestOf(asked)}，费工夫的那几样先点“下架”。` },
+  { serves: ['quiet'], tell: asked => `提前发条站内信：“${isByAppointment(asked) ? `这几天${bestOf(asked)}不用排，想约就约` : `${bestOf(asked)}刚做好，订了来拿不用等`}”：${LETTER}。` },
   { serves: ['quiet', 'newcomers'], tell: '在“AI自媒体”往社区发一条，写清楚现在有什么、卖到几点。' },
   { serves: ['newcomers'], tell: '把“员工推广”里的海报放在收银台和隔壁店，扫一下就是会员。' },
   { serves: ['newcomers'], tell: '把“SEO画像”写全，附近的人问小管家时就会说到你。' },
   { serves: ['return', 'earn'], tell: '记住常客爱点什么，进门就说“还是老样子？”，走时说一句“下次给您留着”。' },
-  { serves: ['earn', 'quiet'], tell: asked => isByAppointment(asked) ? '做完当场约好下一次：“下回还是这个时候？”记在本子上，到日子提醒他。' : `把${best(asked)}放到菜单第一位，结账时顺口问一句“要不要再带一份小的”。` },
+  { serves: ['earn', 'quiet'], tell: asked => isByAppointment(asked) ? '做完当场约好下一次：“下回还是这个时候？”记在本子上，到日子提醒他。' : `把${bestOf(asked)}放到菜单第一位，结账时顺口问一句“要不要再带一份小的”。` },
   { serves: ['return', 'newcomers'], takes: ['discounts'], tell: '请他们办张次卡或储值卡，卡里有钱，自然会再来。' },
   { serves: ['quiet', 'return', 'earn'], takes: ['coupons', 'discounts'], tell: asked => `发一张${couponFor(asked)}，一两周内有效。` },
   { serves: ['earn'], takes: ['discounts'], tell: '两样搭成一份卖，比分开买便宜一两块。' },
@@ -68,7 +64,8 @@ const reach = (goal: Goal) => (asked: Question): string => {
   const budget = goal === 'newcomers' ? budgetIn(asked.words) : undefined
   const left = measures.filter(({ serves, takes = [] }) => serves.includes(goal) && !takes.some(means => refused.some(([name]) => name === means)))
   const told = [...budget ? [spend(budget)] : [], ...left.map(({ tell }) => typeof tell === 'string' ? tell : tell(asked))].slice(0, MOST)
-  return `${refused.length ? `${refused.map(([, , called]) => called).join('、')}也有办法` : budget ? `${money(budget * 100)}够用，可以这样` : '可以这样'}：\n${told.map((tip, index) => `${index + 1}. ${tip}`).join('\n')}`
+  const without = refused.map(([, , called]) => called).join('、')
+  return `${without ? `${without}也有办法` : '可以这样'}：\n${told.map((tip, index) => `${index + 1}. ${tip}`).join('\n')}`
 }
 
 /** By the questions that name them. */

@@ -16,6 +16,12 @@ export interface PriceAsked {
   /** "不低于40" */
   least?: number
   most?: number
+  /** "进价6块" */
+  cost?: number
+  /** "隔壁卖12" */
+  theirs?: number
+  /** "涨价20%", "便宜一成", below zero. */
+  percent?: number
   /** "68还是88", the lower first. */
   choice?: [low: number, high: number]
   /** "两瓶装", "咖啡加蛋糕": what would be sold together, and how much of each. */
@@ -25,10 +31,10 @@ export interface PriceAsked {
 }
 interface Bundled { name: string; pieces: number; /** None where neither they nor the shop's records tell it. */ each?: number }
 
-type Role = 'plain' | 'now' | 'wanted' | 'up' | 'down' | 'least' | 'most'
+type Role = 'plain' | 'now' | 'wanted' | 'up' | 'down' | 'least' | 'most' | 'cost'
 /** What stands before a sum tells what it is. */
 const roles: [before: RegExp, role: Role][] = [
-  [/(?:不低于|不少于|起码|至少|最低)\D{0,2}$/, 'least'], [/(?:不超过|不高于|最多|顶多)\D{0,2}$/, 'most'], [/(?:[到成至定改]|改卖)$/, 'wanted'],
+  [/(?:进价|进货价?|收进来|本钱|成本|料钱)\D{0,4}$/, 'cost'], [/(?:不低于|不少于|起码|至少|最低)\D{0,2}$/, 'least'], [/(?:不超过|不高于|最多|顶多)\D{0,2}$/, 'most'], [/(?:[到成至定改]|改卖)$/, 'wanted'],
   [/(?:涨|贵|加|提|多收)[个价了]?$/, 'up'], [/(?:降|便宜|减|少收?|让)[个价了]?$/, 'down'], [/(?:从|现在|原来|原价|本来|以前|平时|标价|一直)\D{0,3}$|··$/, 'now'],
 ]
 
@@ -73,8 +79,22 @@ function bundleIn(asked: Question): Bundled[] {
 
 const SPARED = /((?:老|熟|常)(?:客户|客人|顾客|客|会员|主顾)|会员)[^，,]{0,3}(?:不[涨变动加]|原价|老价|照旧)/
 
+export const OTHERS = /隔壁|别[人个家]|人家|同行|对[面门]|他家|网上/
+const PERCENT = new RegExp(`([涨加提贵]|降|便宜|减|少)[价个了收]*(${NUMBER})(%|成|个点)`)
+
+function percentIn(said: string): number | undefined {
+  const [, way, share, unit] = PERCENT.exec(said) ?? []
+  const part = share && numberOf(share) * (unit === '成' ? 10 : 1)
+  return part ? part * (/[涨加提贵]/.test(way) ? 1 : -1) : undefined
+}
+
 export function priceAsked(asked: Question): PriceAsked {
   const said = inDigits(asked.said.about)
   const [low, high] = CHOICE.exec(said)?.slice(1).map(numberOf).sort((a, b) => a - b) ?? []
-  return { ...sumsIn(said), choice: high > low ? [low, high] : undefined, bundle: bundleIn(asked), spared: SPARED.exec(asked.words)?.[1] }
+  // "隔壁卖12，我卖15" tells two prices of the same thing.
+  const clauses = said.split(/[，,。 ]|(?=我)/)
+  const [theirs, own] = [true, false].map(isTheirs => clauses.filter(clause => OTHERS.test(clause) === isTheirs).join('，'))
+  return {
+    ...sumsIn(own), theirs: sumsIn(theirs).now, percent: percentIn(said), choice: high > low ? [low, high] : undefined, bundle: bundleIn(asked), spared: SPARED.exec(asked.words)?.[1],
+  }
 }

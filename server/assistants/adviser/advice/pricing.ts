@@ -1,153 +1,143 @@
-/** What things should cost. */
-import { type Product, products } from '../../../catalog/products/tables'
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { factsOf } from '../../advice/facts'
+/** What things should cost, and whether a price that they think of is bearable. */
+import type { Product } from '../../../catalog/products/tables'
 import { type Abilities, money } from '../ability'
 import { says } from '../fixed'
 import type { Question } from '../question'
-import { breakEven, inDigits } from '../sums'
+import { breakEven } from '../sums'
 import { LETTER } from '../ways/customers'
-import { type PriceAsked, priceAsked } from './price-asked'
-
-const N = `(${NUMBER})`
-const THEY = '(?:隔壁|别[人个家]|人家|同行|对[面门]|他家?|网上)'
-const BY_OTHERS = new RegExp(THEY)
-const LESS = new RegExp(`(?:便宜|少收?|低)了?${N}[元块]`)
-const MORE = new RegExp(`比.{0,3}${THEY}.{0,3}贵了?${N}`)
-const COST = new RegExp(`(?:进价|进货|收进来|本钱|成本)\\D{0,4}?${N}`)
-
-const COST_AND_PRICE = new RegExp(`${COST.source}.{0,5}卖${N}`)
-
-/** What usually stands over the cost, by what the shop lives from. */
-const usualRates = { 1: [1.2, 1.5], 2: [2, 4], 3: [2, 4], 4: [2.5, 3.5] } as const
-
-/** What others take, and what the merchant does. */
-function besideOthers(asked: Question): [theirs: number, own: number] | undefined {
-  const { words, goods } = asked
-  const own = (goods?.rows[0].price ?? 0) / 100
-  const more = MORE.exec(words)?.[1]
-  if (more && own) return [own - numberOf(more), own]
-  // "比我便宜两块" names no price.
-  if (LESS.test(words)) return undefined
-  const clauses = inDigits(words).split(/[，,。 ]|(?=我)/)
-  const [theirs, ours] = [true, false].map(isTheirs => clauses.filter(clause => BY_OTHERS.test(clause) === isTheirs).map(clause => priceAsked(asked.instead(clause)).now).find(Boolean))
-  return theirs && (ours ?? own) ? [theirs, ours ?? own] : undefined
-}
-
-/** From the numbers that they name themselves: what others take, what it costs them. */
-export function judgeNumbers(asked: Question): string | undefined {
-  const [theirs, own] = besideOthers(asked) ?? []
-  if (theirs && own) {
-    const more = Math.round((own / theirs - 1) * 100)
-    if (more <= 0) return '不用降，你并不比他贵。'
-    return more > 20 ? `你贵了${more}%，客人看得出来。不用全降：留一样和他差不多价的引人进来，其余说清楚好在哪里。` : `不用降：只贵${more}%，客人认的是东西和人。把好在哪里写出来，给老客发张小券就够。`
-  }
-  const cost = COST.exec(asked.words)?.[1]
-  if (!cost || !/多少|几|合适|怎么|黑心|贵/.test(asked.words)) return undefined
-  const [least, most] = usualRates[asked.shop.type].map(rate => Math.round(numberOf(cost) * rate * 10) / 10)
-  return `一般卖${least}到${most}元：进来${numberOf(cost)}元，还要管房租、人工和损耗。附近卖多少也要看一眼，别高出太多。`
-}
-
-type Sold = Pick<Product, 'name' | 'price' | 'sales'>
+import { howItSells, sellsLittle } from './goods'
+import { OTHERS, type PriceAsked, priceAsked } from './price-asked'
+import { bestOf, onShelf } from './usual'
 
 /** Up to so many percent nobody minds, and up to so many it is bearable at once. */
 const [SLIGHT, BEARABLE] = [10, 20]
 
-/** There is one price for all: who is to keep the old one gets the rest back. */
-const sparing = ({ spared }: PriceAsked, more: number) => spared ? `${spared}不涨也行：标价只有一个，给他们单独发一张减${more}元的券（${LETTER}，选“指定会员”）。` : ''
-
 const yuan = (sum: number) => Math.round(sum * 10) / 10
 /** In whole yuan, as prices are; small ones to the half. */
 const priceNear = (sum: number) => sum < 10 ? Math.round(sum * 2) / 2 : Math.round(sum)
+const percentOver = (sum: number, other: number) => Math.round((sum / other - 1) * 100)
 
-/** "从168涨到188行不行" */
-function judgeChange(price: PriceAsked, product?: Sold): string | undefined {
+const UNSEEN = '别家的价我看不到，回到居民首页搜店名就有。'
+const RAISES = /[涨加提]价?|贵一?点/
+
+/** There is one price for all: who is to keep the old one gets the rest back. */
+const sparing = ({ spared }: PriceAsked, more: number) =>
+  spared ? `${spared}不涨也行：标价只有一个，给他们单独发一张减${more}元的券（${LETTER}，选“指定会员”）。` : ''
+
+function verdictOn(change: number, isSlow: boolean): string {
+  if (change < 0) return isSlow ? '可以试，先别改标价' : '不用降，它卖得不差'
+  if (change <= SLIGHT) return '可以试'
+  return change <= BEARABLE ? '可以，不过动得有点多，分两回更稳' : '一次动得有点多，分两回更稳'
+}
+
+/** "从168涨到188行不行", "涨价20%合适不" */
+function judgeChange(asked: Question, price: PriceAsked, product?: Product): string | undefined {
+  const { up, down, percent = 0 } = price
   const now = price.now ?? (product?.price ?? 0) / 100
-  const wanted = price.wanted ?? (price.up ? now + price.up : now - (price.down ?? 0))
-  if (!now || now === wanted) return undefined
-  const change = Math.round((wanted / now - 1) * 100)
-  const told = `${product?.name ?? ''}现在${now}元，改成${yuan(wanted)}元是${change < 0 ? `便宜${-change}%` : `贵${change}%`}${product?.sales ? `；它一共卖了${product.sales}份` : ''}。`
-  if (change < -SLIGHT) return `先别改标价，降了很难涨回来。${told}发一张减${yuan(now - wanted)}元的券试两周，真的多卖了再降。`
-  const verdict = change <= SLIGHT ? '可以试' : change <= BEARABLE ? '可以，不过动得有点多，分两回更稳' : '一次动得有点多，分两回更稳'
-  return `${verdict}。${told}改完看两周，卖得明显变少就改回来。${sparing(price, yuan(wanted - now))}`
+  const by = up ?? (down ? -down : now * percent / 100)
+  const wanted = price.wanted ?? now + by
+  const change = now ? percentOver(wanted, now) : percent
+  if (!change) return undefined
+  const isSlow = !product || sellsLittle(asked, product)
+  const beside = `${change < 0 ? '便宜' : '贵'}${Math.abs(change)}%`
+  const seen = product ? `；${howItSells(asked, product)}` : ''
+  const told = now ? `${product?.name ?? ''}现在${now}元，改成${yuan(wanted)}元是${beside}${seen}。` : ''
+  const next = change < 0 ? `发一张减${yuan(now - wanted)}元的券试两周，真的多卖了再降。`
+    : `提前说一声，改完看两周，卖得明显变少就改回来。${sparing(price, yuan(wanted - now))}`
+  return `${verdictOn(change, isSlow)}。${told}${next}`
+}
+
+/** Of the price that it has, where they name no other. */
+function judgeNow(asked: Question, price: PriceAsked, product: Product): string {
+  const now = product.price / 100
+  const seen = `${product.name}${now}元，${howItSells(asked, product)}。`
+  const most = priceNear(now * (1 + SLIGHT / 100))
+  if (RAISES.test(asked.words)) return `可以涨一成以内，最多到${most}元。${seen}提前几天说一声，老客一般不会走。${sparing(price, yuan(most - now))}`
+  const less = Math.max(1, yuan(now - priceNear(now * 0.9)))
+  return sellsLittle(asked, product) ? `可以便宜点试试，先别改标价：发一张减${less}元的券试两周，真的多卖了再降。${seen}`
+    : `就按现在的，客人没有嫌贵。${seen}`
 }
 
 /** "卖68还是88好" */
-function judgeChoice({ choice }: PriceAsked, product?: Sold): string | undefined {
+function judgeChoice({ choice }: PriceAsked, product?: Product): string | undefined {
   if (!choice) return undefined
   const [low, high] = choice
-  const now = (product?.price ?? 0) / 100
-  const more = Math.round((high / (now || low) - 1) * 100)
-  const beside = now ? `现在的${now}元` : `${low}元`
-  if (more > SLIGHT) return `卖${low}元稳。${high}元比${beside}贵${more}%，要多给一样看得见的才卖得动，比如换个包装、多送一小样。`
-  return `卖${high}元：${more > 0 ? `只比${beside}贵${more}%，客人感觉不出来` : `也不比${beside}贵`}，每份比${low}元多收${yuan(high - low)}元。`
+  const beside = product ? product.price / 100 : low
+  const more = percentOver(high, beside)
+  return more > SLIGHT ? `卖${low}元稳：${high}元比${beside}元贵${more}%，要多给一样看得见的才卖得动，比如换个包装、多送一小样。`
+    : `卖${high}元：和${beside}元差不多，客人感觉不出来，每份比${low}元多收${yuan(high - low)}元。`
 }
 
 /** "咖啡加蛋糕", "两瓶装": a little less than each by itself. */
 function priceBundle({ bundle, least, most }: PriceAsked): string | undefined {
   if (!bundle.length || bundle.length === 1 && bundle[0].pieces < 2) return undefined
-  const told = bundle.map(({ name, pieces, each }) => `${name}${each ? `${each}元` : ''}${pieces > 1 ? `×${pieces}` : ''}${each ? '' : '（多少钱没有记录）'}`).join('，')
+  const told = bundle.map(({ name, pieces, each }) => `${name}${each ? `${each}元` : '（多少钱没有记录）'}${pieces > 1 ? `×${pieces}` : ''}`).join('，')
   if (bundle.some(({ each }) => !each)) return `几样加起来，再减半成到一成：${told}。`
   const full = bundle.reduce((sum, { pieces, each }) => sum + pieces * each!, 0)
   const [from, to] = [0.9, 0.95].map(rate => priceNear(full * rate))
-  return `${from === to ? '' : `${from}到`}${to}元：${told}，分开买${yuan(full)}元，便宜一点客人才愿意一起拿。${beyond([from, to], { least, most })}`
+  const beyond = [least && to < least && `到不了你说的${least}元，再搭一样小的。`, most && from > most && `比你说的${most}元多，换一样便宜的搭。`].find(Boolean) || ''
+  return `${from === to ? '' : `${from}到`}${to}元：${told}，分开买${yuan(full)}元，便宜一点客人才愿意一起拿。${beyond}`
 }
 
-/** What they want to take at least, or at most, may not fit. */
-function beyond([from, to]: number[], { least, most }: Pick<PriceAsked, 'least' | 'most'>): string {
-  if (least && to < least) return `到不了你说的${least}元，再搭一样小的。`
-  return most && from > most ? `比你说的${most}元多，换一样便宜的搭。` : ''
+/** "隔壁卖12，我卖15" */
+export function judgeBeside(asked: Question): string | undefined {
+  const { theirs, now = (asked.goods?.rows[0].price ?? 0) / 100 } = priceAsked(asked)
+  if (!theirs || !now) return undefined
+  const more = percentOver(now, theirs)
+  if (more <= 0) return '不用降，你并不比他贵。'
+  return more > BEARABLE ? `你贵了${more}%，客人看得出来。不用全降：留一样和他差不多价的引人进来，其余说清楚好在哪里。`
+    : `不用降：只贵${more}%，客人认的是东西和人。把好在哪里写出来，给老客发张小券就够。`
 }
 
-/** "涨多少合适" */
-function proposeRaise(price: PriceAsked, words: string, product?: Sold): string | undefined {
-  if (!product || !/[涨加提][价点]?(?:多少|几)/.test(words)) return undefined
-  const to = priceNear(product.price / 100 * (1 + SLIGHT / 100))
-  return `涨一成以内：${product.name}现在${money(product.price)}，最多到${to}元。提前几天说一声，老客一般不会走。${sparing(price, yuan(to - product.price / 100))}`
+/** What usually stands over the cost, by what the shop lives from. */
+const usualRates = { 1: [1.2, 1.5], 2: [2, 4], 3: [2, 4], 4: [2.5, 3.5] } as const
+
+/** "进价6块，卖多少合适": beside what the like costs there. */
+function priceFromCost(asked: Question, { cost }: PriceAsked): string | undefined {
+  if (!cost || !HOW_MUCH.test(asked.words) && !/卖(?:多少|几)/.test(asked.words)) return undefined
+  const [least, most] = usualRates[asked.shop.type].map(rate => yuan(cost * rate))
+  const own = asked.goods?.rows.map(({ price }) => price).sort((a, b) => a - b) ?? []
+  const like = own.length ? `店里同类的现在卖${money(own[0])}到${money(own.at(-1)!)}，别差太远。` : ''
+  return `照成本${cost}元，一般卖${least}到${most}元，还要管房租、人工和损耗。${like}${UNSEEN}`
 }
 
-/** Who wants to know how it is done, or what others take, asks for no verdict. */
-const NO_VERDICT = new RegExp(`怎么|如何|咋|在哪|[设弄]|${THEY}|成本|本钱|进价|折|券|满|充|卖了|收了`)
-const VERDICT = /行不行|[行好][吗么不]|好不好|好$|合适|会不会|要不要|该不该|可不可以|可以[吗么不]|是不是|还是|[定卖收][多几]|多少(?:钱)?(?:好|稳)?$|贵了?[吗么不]|太贵|卖不卖|敢不敢|想/
+const HOW_MUCH = /[定涨降加]价?[点到]?(?:多少|几)|(?:多少|几)[块元钱]?[^，]{0,2}(?:合适|好$|稳)|怎么(?:定价?|收费)|定价/
+const DEAR = /贵(?!一?点)|太高|偏高/
+const ASKS = /行不行|[行好][吗么不]|好不好|好$|合适|会不会|要不要|该不该|可不可以|可以[吗么不]|是不是|还是|贵了?[吗么不]|太贵|卖不卖|敢不敢|想/
+/** Who wants to know how it is done, or what was sold, asks for no verdict. */
+const NO_VERDICT = /怎么(?!定|收费|卖)|如何|咋|在哪|[设弄]|折|券|满|充|卖了|收了|一天/
 
-/** What something should cost, or whether a price that they think of is bearable; nothing where they name neither. */
+const productIn = ({ goods }: Question) => goods?.rows.toSorted((a, b) => b.sales - a.sales)[0]
+
+/** Whether a price that they think of is bearable, or what something should cost; nothing where they name neither. */
 export function judgePrice(asked: Question): string | undefined {
-  const { words, goods } = asked
-  if (NO_VERDICT.test(words) || !VERDICT.test(words)) return undefined
+  const { words } = asked
+  if (NO_VERDICT.test(words) || !ASKS.test(words) && !HOW_MUCH.test(words)) return undefined
   const price = priceAsked(asked)
-  const product = goods?.rows.toSorted((a, b) => b.sales - a.sales)[0]
-  const isChange = price.wanted !== undefined || price.up !== undefined || price.down !== undefined
-  return priceBundle(price) ?? judgeChoice(price, product) ?? (isChange ? judgeChange(price, product) : undefined) ?? proposeRaise(price, words, product)
+  const product = productIn(asked)
+  const told = priceBundle(price) ?? judgeChoice(price, product) ?? judgeBeside(asked) ?? priceFromCost(asked, price)
+  if (told || price.cost) return told
+  const isOfNow = product && (HOW_MUCH.test(words) || DEAR.test(words))
+  const judged = judgeChange(asked, price, product) ?? (isOfNow ? judgeNow(asked, price, product) : undefined)
+  return judged && `${judged}${OTHERS.test(words) ? UNSEEN : ''}`
 }
 
-/** Of all prices at once: how the last weeks went tells whether they are too high. */
-function judgeAll({ store, shop, words }: Question): string {
-  const { growth, hot: [best] } = factsOf(store, shop.id)
-  const change = growth('takings')
-  const lately = `近7天收款比前7天${change < 0 ? '少' : '多'}${Math.abs(change)}%`
-  if (/新品|新东西|定[多几]|卖[多几]/.test(words)) {
-    const prices = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: 'price' }).map(({ price }) => price)
-    return prices.length ? `店里现在卖${money(prices[0])}到${money(prices.at(-1)!)}，新东西定在中间最稳妥，大约${money(prices[Math.floor(prices.length / 2)])}。把进价告诉我，能算得更准。` : '把进价告诉我就能算，比如“进价6块，卖多少合适”。'
-  }
-  if (/降|便宜/.test(words)) return `先别降：${lately}，而且降了很难涨回来。想多卖，发张小券试两周，真的多卖了再说。`
-  if (/贵|虚高|偏高|太高|高了|高不高|高吗|合适|合理/.test(words)) return `${change < -10 ? '可能高了一点' : '不算贵，客人没有因为价钱走'}：${lately}。别家的价我看不到，去附近转一圈，同样的东西差在一成以内就不用动。`
-  return `可以涨，一次只动一两样：${best ? `先动卖得最稳的${best.name}，` : ''}涨一成以内，老客一般不会走；看两周，再动下一样。告诉我哪一款、涨多少，我帮你算。`
+/** Of all prices at once. */
+function judgeAll(asked: Question): string {
+  const prices = onShelf(asked).map(({ price }) => price).sort((a, b) => a - b)
+  const own = prices.length ? `店里现在卖${money(prices[0])}到${money(prices.at(-1)!)}，新东西定在中间最稳。` : ''
+  const told = [
+    [/降|便宜|贵|高/, '先别降，降了很难涨回来。想多卖，发张小券试两周，真的多卖了再说。'],
+    [RAISES, `可以涨，一次只动一两样，一成以内，提前说一声，老客一般不会走。先动卖得最稳的${bestOf(asked)}。`],
+  ].find(([said]) => (said as RegExp).test(asked.words))?.[1] ?? own
+  return `${told}${UNSEEN}告诉我哪一款、成本多少、想卖多少，我帮你算。`
 }
 
-/** Of one product, where they name no other price. */
-function judgeOne({ name, price, sales }: Sold, words: string, now?: number): string {
-  if (now && now * 100 !== price) return `${name}记的是${money(price)}，一共卖了${sales}份；${now}元的卖得怎么样，没有记录。附近的价我看不到，问问没再来的客人是不是嫌贵。`
-  if (/贵(?!一?点)|高[不吗]|[偏太]高|合理/.test(words)) return `不算贵：${name}卖${money(price)}，一共卖了${sales}份，客人是认的。要降先别动标价，发张小券试两周，卖得多了再说。`
-  if (/定[多几]|卖[多几]/.test(words)) return `就按现在的${money(price)}：${name}一共卖了${sales}份，客人是认的。想试就只加一块，看两周，卖得明显变少就改回来。`
-  const step = /降|便宜|低/.test(words) ? { down: 1 } : { up: 1 }
-  return judgeChange({ ...step, bundle: [] }, { name, price, sales })!
-}
-
-/** "涨一块行不行" wants a yes or no, with what it rests on. */
 function tellPrice(asked: Question): string {
-  const { words, goods } = asked
-  if (goods && /成本|本钱/.test(words) && new RegExp(NUMBER).test(words) || COST_AND_PRICE.test(words)) return breakEven(asked)
-  return judgePrice(asked) ?? judgeNumbers(asked) ?? (goods ? judgeOne(goods.rows[0], words, priceAsked(asked).now) : judgeAll(asked))
+  const price = priceAsked(asked)
+  if (price.cost && (price.now || asked.goods) && !HOW_MUCH.test(asked.words)) return breakEven(asked)
+  const product = productIn(asked)
+  return judgePrice(asked) ?? judgeBeside(asked) ?? (product ? judgeNow(asked, price, product) : judgeAll(asked))
 }
 
 export const pricing = {

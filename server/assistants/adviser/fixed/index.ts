@@ -7,6 +7,7 @@ import { questionsIn } from '../../records/clauses'
 import { type Ability, wayIn } from '../ability'
 import { STRANGER, withPlaces } from '../named'
 import type { Question } from '../question'
+import { filled } from './filled'
 import { limited, type Limits } from './terms'
 
 /** One that needs the shop's figures, or a number of theirs, may find none: then the next best is told. */
@@ -42,7 +43,7 @@ export function tellFixed(asked: Question, heard?: Ability['answer']): Told | un
 const SURE = 0.6
 
 /** No figure answers these. */
-const OUGHT = /要不要(?!钱)|该不该|值[得不]|(?<!还)能不能(?!看)|可不可以|适合|(?:我是|是(?:该|先)?[降涨做卖发送办搞请买开关停]|[砍撤停留]).*还是|也要/
+const OUGHT = /要不要(?!钱)|该不该|值[得不]|(?<!还)能不能(?!看)|可不可以|适合|(?:我是|是(?:该|先)?[降涨做卖发送办搞请买开关停]|[砍撤停留]).*还是|也要|为[什啥]|怎么(?:还是?|老是?|都|这么|才|没人)/
 
 function hear(asked: Question, topic?: Topic, least?: number): Told | undefined {
   const { store, shop, words } = asked
@@ -55,7 +56,7 @@ function tell(asked: Question, name: string, sure: number): Told | undefined {
   if (other) return { name, text: other, by, sure }
   const answer = told[name]
   const { telling, limits } = typeof answer === 'object' ? answer : { telling: answer, limits: usual }
-  const text = typeof telling === 'function' ? telling(asked) : telling
+  const text = typeof telling === 'function' ? telling(asked) : filled(asked, telling)
   return text ? { name, text: limited(asked, text, limits) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(told)[0])}${text}`, by, sure } : undefined
 }
 
