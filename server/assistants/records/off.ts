@@ -13,10 +13,11 @@ export interface Standing { isOff: boolean; text: string }
 export function standingIn<Row>({ table, said, named, steps, base }: Understood<Row>): Standing | undefined {
   const { off, call } = table
   const people = steps.filter(({ isPerson, what }) => isPerson && what)
-  // What there is only one of needs no name.
-  const isMeant = named.length > 0 || people.length > 0 || table.isThing && !table.named && table.said.test(said.about)
+  // What there is only one of needs no name, nor do those of which they say what isn't so: "我的帖子怎么没通过".
+  const denied = named.length || people.length ? [] : steps.filter(({ trait, isNot }) => trait && isNot)
+  const isMeant = named.length > 0 || people.length > 0 || denied.length > 0 || table.isThing && !table.named && table.said.test(said.about)
   if (!off || !isMeant) return undefined
-  const rows = chosen({ table, base, named, steps: people })
+  const rows = chosen({ table, base, named, steps: [...people, ...denied] })
   const told = rows.flatMap(row => { const why = off(row); return why ? withTold(call(row), why) : [] })
   if (!rows.length) return undefined
   // Of two cards the empty one is meant.
@@ -32,7 +33,9 @@ const UNWANTED = /没(?:什么|几个)?人|没效果|卖不动|没(?:有)?(?:图
 
 /** How it stands with what doesn't work for them: the table that understands most of the question knows what is meant. */
 export function whetherOff(sources: Source[], sentence: string, names?: string[]): Standing | undefined {
-  if (!FAILS.test(sentence) || WISHED.test(sentence)) return undefined
+  // "为什么没通过，怎么改" asks for the reason first.
+  const failing = sentence.split('，').find(clause => FAILS.test(clause))
+  if (!failing || WISHED.test(failing)) return undefined
   const said = read(sentence, dayOf(), names)
   const known = sources.map(one => one.hear(said)).flatMap(({ explained, standing }) => { const found = standing(); return found ? { explained, found } : [] })
   const found = known.sort((a, b) => b.explained - a.explained).at(0)?.found

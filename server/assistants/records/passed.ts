@@ -17,6 +17,8 @@ interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'r
   isMissed: boolean
   /** How often somebody did it is counted. */
   isOften: boolean
+  /** Others tell what they ask. */
+  isElsewhere: boolean
 }
 
 /** Whether it is another on other days: what members spent is, and how many they are isn't. */
@@ -72,6 +74,7 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
   const { table, said: { about, hours, without }, whens, leavesOut } = read
   const all: Rule[] = [
     [table.never?.test(about), 2],
+    [read.isElsewhere, 4],
     [without && !leavesOut, 2, without],
     [table.hasNoHours && hours, 1, hours?.name],
     ...table.at ?? table.isThing ? [] : asNow(read),

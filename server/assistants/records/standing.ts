@@ -7,9 +7,9 @@ import type { When } from './when'
 /** "约过几次", "上次那张", "所有的券" */
 const OF_OTHERS = /以前|所有|全部|历史|上一?[次回]|当时|那次|[老旧]的|过(?!期)|了几[次回]|省了?/
 
-/** Nothing that they say speaks of what is over. */
+/** Nothing that they say speaks of what is over; "还没去的" are those that wait. */
 export const speaksOfStanding = <Row>({ stands }: Table<Row>, about: string, steps: Step<Row>[], whens: When[]): boolean =>
-  stands !== undefined && !OF_OTHERS.test(about) && !steps.some(({ trait }) => trait && !trait.isName) && !whens.some(({ to }) => to < dayOf())
+  stands !== undefined && !OF_OTHERS.test(about) && !steps.some(({ trait, isNot }) => trait && !trait.isName && !isNot) && !whens.some(({ to }) => to < dayOf())
 
 /** Who names one hears of it, however it stands: "鸡汤馆那张券还在吗". */
 export function thoseThatStand<Row>({ stands }: Table<Row>, rows: Row[], isNamed: boolean): Row[] {

@@ -89,6 +89,8 @@ export interface Table<Row> {
   said: RegExp
   /** What none of them is: who asks for that means other rows. */
   never?: RegExp
+  /** What others tell, unless a fact takes these words: "怎么充值" asks for no record, "怎么少了" does. */
+  elsewhere?: RegExp
   /** Those that are meant where nothing else is said of them: of cards the ones that still work, of bookings those that wait. */
   stands?: (row: Row) => boolean
   /** All of them, the latest first; where each has its time, those of that time. */

@@ -119,6 +119,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   const { steps: traits, free } = traitsIn(table, said, reading)
   const { asks, isMissed } = askedOf(table, said, reading, formerly)
 
+  const isElsewhere = table.elsewhere !== undefined && reading.copy().take(table.elsewhere) !== undefined
   const isOften = countsWho(table, said, repeated)
   const grouping = groupedBy(table, said, ranks, { isOften, isOfSome: base !== undefined })
   for (const words of [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said)]) if (words) reading.cover(words)
@@ -153,7 +154,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
-    untold, passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], formerly, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften }),
+    untold, passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], formerly, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften, isElsewhere }),
   }
 }
 
