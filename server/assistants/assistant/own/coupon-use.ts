@@ -26,8 +26,9 @@ export const takenOff = (coupon: Coupon, sum: Fen): Fen => inFen(couponDiscount(
 
 /** "12月20日过期了" */
 export function standing(held: Held): string {
-  const { claim } = held
-  if (!claim) return '还没领'
+  const { claim, coupon } = held
+  if (!claim && coupon.validDays) return `领了以后${coupon.validDays}天内用`
+  if (!claim) return coupon.validUntil ? `${dateText(coupon.validUntil)}截止` : '没有截止的日子'
   if (claim.usedAt) return `${dateText(claim.usedAt)}用掉了`
   return claim.validUntil ? `${dateText(claim.validUntil)}${isOver(held) ? '过期了' : '到期'}` : '一直有效'
 }

@@ -11,7 +11,7 @@ import { myClubs, myCoupons, myFootprints, myOrders, myPayments, myProfile, toLo
 import { asks, opens } from '../tell/suggestions'
 import { isKnown, type Own } from './shops'
 import { tablesOf } from './tables'
-import { asksForAWay, isOfAnother, pointsAtOne, speaksOfTheirs } from './whose'
+import { isOfAnother, speaksOfTheirs } from './whose'
 
 const myCards = opens('我的会员卡', '/pages/my/my-cards')
 const myPosts = opens('我的帖子', '/pages/community/community?tab=mine')
@@ -71,7 +71,6 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   // "那张咖啡卡怎么不能用了"
   const standing = whetherOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
   if (standing?.isOff) return { text: standing.text, suggestions: [] }
-  if (asksForAWay(words) && !pointsAtOne(words)) return undefined
   const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 2 : all, 0)
   const { answer, explained } = tellRecords(asker, question, likely, only)
   return explained >= LEAST ? answer : undefined
@@ -81,9 +80,11 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
 export const withRecords = (name: string, ability: Ability): Ability => ({
   answer(asker, question) {
     const parts = isKnown(asker) ? questionsIn(question.words) : []
-    const [state, way] = [false, true].map(is => parts.filter(part => asksForAWay(part) === is).join(' '))
-    const told = state && way && isKnown(asker) ? tellMine(asker, { words: state, said: read(state) }, [{ name, sure: 1 }], tables[name]) : undefined
-    const rest = ability.answer(asker, told ? { ...question, text: way, words: way } : question)
-    return told ? { ...rest, text: `${told.text}\n${rest.text}`, suggestions: [...rest.suggestions, ...told.suggestions] } : rest
+    const told = parts.map(part => isKnown(asker) ? tellMine(asker, { words: part, said: read(part) }, [{ name, sure: 1 }], tables[name]) : undefined)
+    const way = parts.filter((_, at) => !told[at]).join(' ')
+    const known = told.flatMap(answer => answer ?? [])
+    const isBoth = way && known.length
+    const rest = ability.answer(asker, isBoth ? { ...question, text: way, words: way } : question)
+    return isBoth ? { ...rest, text: [...known, rest].map(({ text }) => text).join('\n'), suggestions: [...rest.suggestions, ...known[0].suggestions] } : rest
   },
 })

@@ -6,8 +6,7 @@ import type { Member } from '../../../identity/accounts/tables'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/asks'
-import type { Fact, Named, Part, PersonId } from '../../records/table'
-import type { When } from '../../records/when'
+import type { Named, PersonId } from '../../records/table'
 import { type Asker, districtOf } from '../asker'
 import { shopsNamed } from '../hear/names'
 import { hoursWords } from '../tell/shop-words'
@@ -18,9 +17,6 @@ export type Own = Asker & { member: Member }
 /** Guests have nothing of their own yet. */
 export const isKnown = (asker: Asker): asker is Own => asker.member !== undefined && !asker.member.guestDevice
 
-/** All that there ever was, and will be. */
-export const ever: When = { name: '', from: '2000-01-01', to: '2099-12-31' }
-
 /** "12月19日", "明年3月6日" */
 export function dateText(time: string): string {
   const [day, today] = [dayOf(time), dayOf()].map(one => Number(one.slice(0, 4)))
@@ -28,18 +24,6 @@ export function dateText(time: string): string {
 }
 
 export const shopName = ({ town }: Own, id?: number | null): string => town.shops.find(shop => shop.id === id)?.name ?? '一家店'
-
-/** "是哪天的" */
-export const onDay = <Row>(timeOf: (row: Row) => string, did = ''): Fact<Row> => ({ said: /什么时[候间]|哪[几一]?天|几号|几时|哪日/, of: row => `${dateText(timeOf(row))}${did}` })
-
-/** "去过哪几家" */
-const byShop = <Row>(nameOf: (row: Row) => string): Part<Row> => ({ said: /哪[一几些]?个?[家店]|什么店|哪里|在哪|[几多]少?家|谁/, of: nameOf, unit: '家' })
-
-/** Each row is of a shop: "慢桥那张", "是哪几家的". */
-export function ofShops<Row>(asker: Own, all: () => Row[], shopOf: (row: Row) => number | null | undefined) {
-  const nameOf = (row: Row) => shopName(asker, shopOf(row))
-  return { who: shopOf, nameOf, people: shopsIn(asker, () => all().map(shopOf)), parts: [byShop(nameOf)] }
-}
 
 /** Needs that stand in what anybody may say: "外卖", "东西". */
 const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])

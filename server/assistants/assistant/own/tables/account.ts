@@ -4,12 +4,12 @@ import { dayOf } from '../../../../core/town-time'
 import type { Member } from '../../../../identity/accounts/tables'
 import { growthOf, levels } from '../../../../loyalty/resident-center/growth'
 import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
-import { source } from '../../../records/source'
 import { lengthOf } from '../../../records/spans'
 import { dateText, type Own } from '../shops'
+import { ownTable } from '../table'
 
 export function account({ member }: Own) {
-  return source<Member>('account', {
+  return ownTable<Member>('account', {
     called: '账号', unit: '个', isThing: true, said: /账号|绑定?的?|我/, rows: () => [member], call: () => '你',
     facts: [
       { said: /(?:绑定?[^，]{0,4}|我的)(?:手机|电话|号)号?码?|绑[^，]*手机/, of: ({ phone }) => phone ? `绑定的手机号是${maskPhone(phone)}` : '还没有绑定手机号' },
@@ -28,7 +28,7 @@ export function points({ store, member }: Own, question: string) {
   const missing = (goal?.from ?? 0) - own
   const least = numberOf(REACHED.exec(question)?.[1] ?? '0')
   const reached = own >= least ? '有了，' : `没有，还差${least - own}分，`
-  return source<number>('points', {
+  return ownTable<number>('points', {
     called: '积分', unit: '分', isThing: true, said: new RegExp(`积分|等级|级别|距离|${levels.map(({ name }) => name).join('|')}`), rows: () => [own], call: () => '',
     facts: [
       { said: /够?[能可以]*升级?|还?差|还[要得需]|下一级|够|怎么(?:来|算|得)的?/, of: () => !goal || missing <= 0 ? '已经够了' : `还差${missing}分才升为${goal.name}，消费1元得1分，写评价和发帖也加分` },

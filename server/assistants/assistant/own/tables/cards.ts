@@ -4,10 +4,10 @@ import { standingOf } from '../../../../loyalty/cards/record'
 import { type Card, type CardMove, cardMoves, cards as records } from '../../../../loyalty/cards/tables'
 import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
-import { source } from '../../../records/source'
 import type { Trait } from '../../../records/table'
-import { dateText, ever, ofShops, onDay, type Own } from '../shops'
+import { dateText, type Own } from '../shops'
 import { namedBySum } from '../sums'
+import { ofShops, ownTable } from '../table'
 
 /** So many days are soon. */
 const SOON = 30
@@ -37,7 +37,7 @@ const untilText = (card: Card): string => {
 export function cards(asker: Own) {
   const { store, member } = asker
   const all = store.all(records, { memberId: member.id }, { order: '-id' })
-  const own = ofShops(asker, () => all, ({ shopId }) => shopId)
+  const own = ofShops(asker, all, ({ shopId }) => shopId)
   const moves = (card: Card, ...kinds: CardMove['kind'][]) => store.all(cardMoves, { cardId: card.id, kind: kinds }, { order: '-id' })
   const paidFor = (card: Card, ...kinds: CardMove['kind'][]) => moves(card, ...kinds).reduce((sum, { paid }) => sum + paid, 0)
 
@@ -55,9 +55,9 @@ export function cards(asker: Own) {
     return `用掉${card.kind === 1 ? money(-uses.reduce((sum, { amount }) => sum + amount, 0)) : `${uses.length}次`}`
   }
 
-  return source<Card>('cards', {
+  return ownTable<Card>('cards', {
     ...own, called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/,
-    rows: () => all, stands: card => !isOver(card), off: card => isOver(card) ? whyOver(card) : undefined,
+    stands: card => !isOver(card), off: card => isOver(card) ? whyOver(card) : undefined,
     named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name), call: card => `${own.nameOf(card)}的${card.name}${isOver(card) ? `（${whyOver(card).split('，')[0]}）` : ''}`,
     traits: [
       kind(/储值卡/, '储值卡', 1), kind(/次卡/, '次卡', 2), kind(/期限卡|月卡|年卡|季卡/, '期限卡', 3),
@@ -91,9 +91,9 @@ export function cardUses(asker: Own) {
   const all = store.all(cardMoves, { memberId: member.id }, { order: '-at' })
   const cardOf = ({ cardId }: CardMove) => store.find(records, cardId)
   const way = (said: RegExp, called: string, is: Trait<CardMove>['is']): Trait<CardMove> => ({ said, called, kind: 'kind', isName: true, is })
-  return source<CardMove>('cardUses', {
-    ...ofShops(asker, () => all, ({ shopId }) => shopId), parts: [], called: '用卡', unit: '次笔回', said: /卡/, usual: ever,
-    rows: () => all, at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount), call: move => `${dateText(move.at)}${cardOf(move)?.name ?? '会员卡'}`,
+  return ownTable<CardMove>('cardUses', {
+    ...ofShops(asker, all, ({ shopId }) => shopId), parts: [], called: '用卡', unit: '次笔回', said: /卡/,
+    at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount), call: move => `${dateText(move.at)}${cardOf(move)?.name ?? '会员卡'}`,
     traits: [
       way(/充值?[了过]?|存[了过]?/, '充值', move => move.paid > 0 && cardOf(move)?.kind === 1), way(/[办买][了过]?[^，]{0,4}卡/, '办卡', ({ kind }) => kind === 'sale'),
       way(/[用扣][了过掉]?/, '用卡', ({ kind }) => kind === 'use'),
@@ -102,6 +102,5 @@ export function cardUses(asker: Own) {
       { said: /充|存|办|付/, called: '付了', unit: '元块', most: '充得最多', least: '充得最少', of: ({ paid }) => paid },
       { said: /扣|用/, called: '扣了', unit: '元块', most: '扣得最多', least: '扣得最少', of: ({ amount, worth }) => -amount || worth },
     ],
-    facts: [onDay(({ at }) => at)],
   })
 }

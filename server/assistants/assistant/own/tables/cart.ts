@@ -3,9 +3,9 @@ import { type Product, products } from '../../../../catalog/products/tables'
 import { cartLines } from '../../../../sales/cart/tables'
 import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
-import { source } from '../../../records/source'
 import { linesOf } from '../../find/lines'
-import { ofShops, type Own } from '../shops'
+import { type Own } from '../shops'
+import { ofShops, ownTable } from '../table'
 
 interface Line { product: Product; quantity: number }
 
@@ -31,9 +31,9 @@ export function cart(asker: Own, question: string) {
     const product = store.find(products, productId)
     return product && town.shops.some(({ id }) => id === product.shopId) ? [{ product, quantity }] : []
   })
-  return source<Line>('cart', {
-    ...ofShops(asker, () => all, ({ product }) => product.shopId), called: '购物车里', unit: '样个种件份', isSum: true,
-    said: /购物车里?|东西|(?:够[^，]{0,2}|免费)送[^，]{0,4}|送不送|运费|起送/, rows: () => all,
+  return ownTable<Line>('cart', {
+    ...ofShops(asker, all, ({ product }) => product.shopId), called: '购物车里', unit: '样个种件份', isSum: true,
+    said: /购物车里?|东西|(?:够[^，]{0,2}|免费)送[^，]{0,4}|送不送|运费|起送/,
     named: text => namedIn(text, all, ({ product }) => product.name), call: ({ product, quantity }) => `${product.name}${quantity > 1 ? `×${quantity}` : ''}`,
     traits: [{ said: /有货|还卖/, called: '有货', not: '下架了', is: ({ product }) => product.onSale }, { said: /下架了?/, called: '下架了', is: ({ product }) => !product.onSale }],
     values: [

@@ -4,11 +4,11 @@ import { distanceBetween } from '../../../../../src/shared/format'
 import type { Relation } from '../../../../catalog/relations/tables'
 import type { Shop } from '../../../../catalog/shops/tables'
 import { shopsOf } from '../../../../loyalty/resident-center/interactions'
-import { source } from '../../../records/source'
 import { isOpenAt } from '../../find/choose'
 import { hoursWords } from '../../tell/shop-words'
 import { offersAt } from '../../tell/suggestions'
 import { dateText, type Own, shopsIn } from '../shops'
+import { ownTable } from '../table'
 
 const deeds: [said: RegExp, kind: Relation['kind'], called: string][] = [[/点赞|赞[过了]|喜欢/, 'like', '点赞'], [/分享/, 'share', '分享'], [/(?:)/, 'follow', '关注']]
 
@@ -18,7 +18,7 @@ export function followed(asker: Own, question: string) {
   const own = shopsOf(store, member.id, kind)
   const since = (shop: Shop) => dateText(own.find(one => one.shop.id === shop.id)!.at)
   const people = shopsIn(asker, () => own.map(({ shop }) => shop.id))
-  return source<Shop>('followed', {
+  return ownTable<Shop>('followed', {
     called: `${did}的店`, unit: '家个', said: /关注|收藏|点?赞[过了]?|喜欢|分享[过了]?|店里?|现在/, rows: () => own.map(({ shop }) => shop), call: ({ name }) => name,
     who: ({ id }) => id, nameOf: ({ name }) => name, people: text => people(text).map(named => ({ ...named, name: '' })),
     traits: [

@@ -5,8 +5,8 @@ import { linesText } from '../../../../sales/orders/in-words'
 import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
 import { money } from '../../../records/measure'
-import { source } from '../../../records/source'
-import { dateText, ever, ofShops, type Own } from '../shops'
+import { dateText, type Own } from '../shops'
+import { ofShops, ownTable } from '../table'
 
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
 const dueText = (order: Order) => order.day ? `${dateText(dueAt(order))}${order.time ?? ''}` : '时间还没定'
@@ -23,15 +23,15 @@ function inTurn(all: Order[]): Order[] {
 export function orders(asker: Own) {
   const { store, member, town } = asker
   const all = inTurn(store.all(records, { memberId: member.id }, { order: 'day' }))
-  const own = ofShops(asker, () => all, ({ shopId }) => shopId)
+  const own = ofShops(asker, all, ({ shopId }) => shopId)
   const phoneOf = ({ shopId }: Order) => town.shops.find(({ id }) => id === shopId)?.phone
   const lengthOf = ({ lines }: Order) => {
     const minutes = store.find(products, lines.at(0)?.productId)?.duration
     return minutes ? `大约${minutes}分钟` : '要多久没有写'
   }
-  return source<Order>('orders', {
-    ...own, called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|[那这]?单子?|安排|来|别的|接下来|当时/, usual: ever, isAhead: true,
-    rows: () => all, stands: isWaiting, at: dueAt, text: order => linesText(order),
+  return ownTable<Order>('orders', {
+    ...own, called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|[那这]?单子?|安排|来|别的|接下来|当时/, isAhead: true,
+    stands: isWaiting, off: ({ state }) => state === 'cancelled' ? '取消了，谁取消的没有记，打电话问店家最清楚' : undefined, at: dueAt, text: order => linesText(order),
     call: order => `${dueText(order)}${own.nameOf(order)}的${linesText(order).replaceAll('\n', '、') || '预约'}${order.state === 'cancelled' ? '（取消了）' : ''}`,
     traits: [
       { said: /取消[了过掉]?/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
@@ -44,7 +44,10 @@ export function orders(asker: Own) {
       { said: /(?:怎么|为什么)[^，]*没[^，]*|还在不在|取消了?[吗没]/, of: ({ state }) => states[state] },
       { said: /[要得]?做?多久|多长时间|几个?小时|几分钟/, of: lengthOf },
       { said: /地址|(?:来|去|到|送到?)哪里|哪个?小区|几[栋楼]/, of: ({ address }) => address ? `地址填的是${address.replace(/^.*?[市县](?=.*区)/, '')}` : '不上门，要你去店里' },
-      { said: /[付给交]过?了?钱|付款|付过|付了|先付|要不要付/, of: () => '还没付钱，做完、拿到了再付' },
+      {
+        said: /[付给交花][过了]*(?:多少)?钱?|先付|要不要付/,
+        of: order => order.state === 'done' ? `付了${money(dueOf(order))}` : `还没付钱，做完、拿到了再付，一共${money(dueOf(order))}`,
+      },
       { said: /核销码|预约码|验证码|什么码/, of: ({ verifyCode }) => `核销码${verifyCode}` },
       { said: /几个人(?!来)|几位|人数/, of: ({ people }) => people ? `订的是${people}个人` : '人数没有填' },
       { said: /备注/, of: ({ remark }) => remark ? `备注写的是“${remark}”` : '没写备注' },

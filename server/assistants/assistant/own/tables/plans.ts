@@ -4,29 +4,28 @@ import { type Card, cards } from '../../../../loyalty/cards/tables'
 import { plansOf } from '../../../../loyalty/recharge-plans'
 import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
 import { money } from '../../../records/measure'
-import { source } from '../../../records/source'
 import type { Named } from '../../../records/table'
-import { ofShops, type Own } from '../shops'
+import { type Own } from '../shops'
+import { ofShops, ownTable } from '../table'
 
 interface Plan { card: Card; paid: number; gift: number }
 
-/** "再充两千" */
-const SUM = new RegExp(`充(${NUMBER})`)
-function namedBy(text: string, all: Plan[]): Named<Plan>[] {
-  const said = SUM.exec(text)
-  const rows = said ? all.filter(({ paid }) => paid === numberOf(said[1]) * 100) : []
-  return rows.length ? [{ rows, called: said![0], at: said!.index }] : []
-}
+/** "再充两千", "比一千的划算不" */
+const SUM = new RegExp(`[充比和跟](${NUMBER})`, 'g')
+const namedBy = (text: string, all: Plan[]): Named<Plan>[] => Array.from(text.matchAll(SUM)).flatMap(({ 0: called, 1: sum, index: at }) => {
+  const rows = all.filter(({ paid }) => paid === numberOf(sum) * 100)
+  return rows.length ? [{ rows, called, at }] : []
+})
 
 export const plansFor = ({ store, member }: Own): Plan[] => store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
   .flatMap(card => plansOf(store, card.shopId, { enabled: true }).map(({ paid, gift }): Plan => ({ card, paid, gift })))
 
 export function plans(asker: Own) {
   const all = plansFor(asker)
-  const { who, nameOf, people } = ofShops(asker, () => all, ({ card }) => card.shopId)
-  return source<Plan>('plans', {
-    who, nameOf, people, called: '充值方案', unit: '种个', said: /充值?|再充|会员卡|储值卡/, rows: () => all, named: text => namedBy(text, all),
-    call: plan => `${nameOf(plan)}充${money(plan.paid)}送${money(plan.gift)}`,
+  const own = ofShops(asker, all, ({ card }) => card.shopId)
+  return ownTable<Plan>('plans', {
+    ...own, called: '充值方案', unit: '种个', said: /充值?|再充|会员卡|储值卡/, named: text => namedBy(text, all),
+    call: plan => `${own.nameOf(plan)}充${money(plan.paid)}送${money(plan.gift)}`,
     values: [{ said: /送|赠/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift }],
     facts: [{ said: /一共|总共|里面?有/, of: ({ card, paid, gift }) => `充了以后卡里一共有${money(card.balance + paid + gift)}` }],
   })

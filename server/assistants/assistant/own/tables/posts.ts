@@ -1,12 +1,11 @@
 /** What they told the town, and what they said to others there. */
-import { monthDayText } from '../../../../../src/shared/format'
 import { members } from '../../../../identity/accounts/tables'
 import { type Comment, comments, likes, type Post, posts as records, services } from '../../../../messaging/community/tables'
 import { wordsIn } from '../../../../tools/hearing/words'
 import { namedIn } from '../../../records/named'
-import { source } from '../../../records/source'
 import type { Named } from '../../../records/table'
-import { dateText, ever, type Own } from '../shops'
+import { dateText, type Own } from '../shops'
+import { ownTable } from '../table'
 
 const titleOf = ({ title, content }: Pick<Post, 'title' | 'content'>) => title || content.slice(0, 12)
 const standing = { 1: '已经发出来了', 2: '还在审核，通过了别人才看得到', 3: '没通过', [-1]: '撤下来了' }
@@ -35,8 +34,8 @@ export function posts(asker: Own) {
     const told = replies(own).map(({ memberId, content }) => `${store.find(members, memberId)?.nickname ?? '一位街坊'}说“${content}”`)
     return own.status === 1 ? told.join('，') || '还没有人评论' : standingOf(own)
   }
-  return source<Written>('posts', {
-    called: '帖子', unit: '条个', said: /帖子?|社区里?|便民服务|[那哪这]条|[发登贴][了过的]?布?的?|卖的?/, usual: ever, rows: () => all, at: ({ createdAt }) => createdAt, text: ({ title, content }) => `${title}${content}`,
+  return ownTable<Written>('posts', {
+    called: '帖子', unit: '条个', said: /帖子?|社区里?|便民服务|[那哪这]条|[发登贴][了过的]?布?的?|卖的?/, rows: () => all, at: ({ createdAt }) => createdAt, text: ({ title, content }) => `${title}${content}`,
     call: post => `“${titleOf(post)}”`, named: text => [namedIn(text, all, titleOf), namedLoosely(text, all)].find(({ length }) => length) ?? [],
     off: post => post.status === 1 ? undefined : standingOf(post),
     traits: [
@@ -52,7 +51,6 @@ export function posts(asker: Own) {
       { said: /为什么|怎么[^，]*(?:看不[到见]|没通过|没出来)|看不[到见]|不显示|原因|怎么样了?|(?:审核?|通过|过审|发出来|发出去)[^，]*[没吗不]|审[^，]*过了/, of: standingOf },
       { said: /有?人[^，]{0,3}[回问评认][^，]?|谁[^，]{0,3}[回问评认][^，]?|[问说回]的?(?:是)?什么|谁[^，]*留过?言|留过?言|评论(?![了过])/, of: repliesTo },
       { said: /多少钱|标价?|几块/, of: ({ priceText }) => priceText ? `标价${priceText}` : '没写价钱' },
-      { said: /哪一?天|几号|什么时候/, of: ({ createdAt }) => `${monthDayText(createdAt)}发的` },
       { said: /卖[掉出]?去?了?[没吗]|还在[吗没不]/, of: () => '还挂着，卖掉了就在“我的”里删掉' },
       { said: /有?人看|多少人看/, of: ({ viewCount }) => `${viewCount}人看过` },
     ],
@@ -62,8 +60,8 @@ export function posts(asker: Own) {
 /** "我评论了谁的帖子" */
 export function remarks({ store, member }: Own) {
   const postOf = ({ postId }: Comment) => store.find(records, postId)
-  return source<Comment>('remarks', {
-    called: '评论', unit: '条个', said: /评论[了过]?|留言|回复|帖子?|社区里?/, usual: ever,
+  return ownTable<Comment>('remarks', {
+    called: '评论', unit: '条个', said: /评论[了过]?|留言|回复|帖子?|社区里?/,
     rows: () => store.all(comments, { memberId: member.id }, { order: '-createdAt' }), at: ({ createdAt }) => createdAt, text: ({ content }) => content,
     call: one => { const post = postOf(one); return `${dateText(one.createdAt)}在“${post ? titleOf(post) : '一条帖子'}”下面说“${one.content}”` },
     who: one => postOf(one)?.memberId, nameOf: one => store.find(members, postOf(one)?.memberId ?? undefined)?.nickname ?? '一位街坊',
@@ -74,8 +72,8 @@ export function remarks({ store, member }: Own) {
 export function liked({ store, member }: Own) {
   const all = store.all(likes, { memberId: member.id }, { order: '-id' })
   const titles = { post: (id: number) => store.find(records, id), service: (id: number) => store.find(services, id) }
-  return source<{ title: string; at: string }>('liked', {
-    called: '点赞的帖子', unit: '条个', said: /点?赞[了过]的?|帖子?|社区里?/, usual: ever, at: ({ at }) => at, call: ({ title }) => `“${title}”`,
+  return ownTable<{ title: string; at: string }>('liked', {
+    called: '点赞的帖子', unit: '条个', said: /点?赞[了过]的?|帖子?|社区里?/, at: ({ at }) => at, call: ({ title }) => `“${title}”`,
     rows: () => all.flatMap(({ kind, likedId, at }) => { const found = titles[kind](likedId); return found ? [{ title: found.title, at }] : [] }),
   })
 }

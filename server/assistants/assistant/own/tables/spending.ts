@@ -10,11 +10,11 @@ import { type PayChannel, payments } from '../../../../sales/payments/tables'
 import { visits } from '../../../../sales/purchases/tables'
 import { dayText } from '../../../records/asks'
 import { money } from '../../../records/measure'
-import { source } from '../../../records/source'
 import type { Trait } from '../../../records/table'
 import { lately } from '../../../records/when'
-import { ever, ofShops, onDay, type Own } from '../shops'
+import { type Own } from '../shops'
 import { namedBySum } from '../sums'
+import { ever, ofShops, ownTable } from '../table'
 
 interface Spent {
   shopId: ShopId
@@ -63,14 +63,14 @@ export function spending(asker: Own, question: string) {
   const { store, town } = asker
   // A shop that they leave out isn't in town for them.
   const all = spentBy(asker).filter(({ shopId }) => town.shops.some(({ id }) => id === shopId))
-  const own = ofShops(asker, () => all, ({ shopId }) => shopId)
+  const own = ofShops(asker, all, ({ shopId }) => shopId)
   // A coupon and the balance may have paid the rest.
   const isOfWay = /微信|支付宝/.test(question)
   const howPaid = ({ saved, means: own, charged }: Spent) => saved.length ? `${saved.join('，')}，${own ? means[own] : '当面'}付了${money(charged)}` : '没用券，零钱也没抵'
-  return source<Spent>('spending', {
+  return ownTable<Spent>('spending', {
     ...own, called: '消费', unit: '次笔单回趟顿', isSum: true, none: '没花钱', usual: OF_ANY_TIME.test(question) ? ever : lately(30),
     said: /消费|花[了过掉的得钱]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|收[了过]?我?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/,
-    rows: () => all, at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount),
+    at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount),
     call: row => `${dayText(dayOf(row.at))}在${own.nameOf(row)}${row.title && `，${row.title}`}`,
     traits: [
       way(/微信/, 'wechat'), way(/支付宝/, 'alipay'), way(/现金|现钱/, 'cash'), way(/会员卡|储值卡|次卡|刷的?卡|用的?卡|卡[里付]/, 'card'),
@@ -83,7 +83,7 @@ export function spending(asker: Own, question: string) {
       { said: /[省减]|优惠/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ discount }) => discount },
     ],
     facts: [
-      { said: /叫什么|哪家店?是/, of: own.nameOf }, onDay(({ at }) => at),
+      { said: /叫什么|哪家店?是/, of: own.nameOf },
       { said: /(?:用|拿|靠)的?什么.{0,2}付|怎么付的|付款方式/, of: ({ means: own }) => own ? `${means[own]}付的` : '怎么付的没有记录，多半是在店里付的' },
       { said: /[买点吃喝做]的?(?:了|是)?(?:些|点)?什么|什么东西/, of: ({ title }) => title || '买的什么没有记' },
       { said: /怎么(?:只|才|就)[^，]{0,6}|为什么[^，]{0,8}|用(?:了|没用?)券[没吗]/, of: howPaid },

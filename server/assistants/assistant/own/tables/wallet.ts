@@ -2,31 +2,31 @@
 import { balanceOf, walletOf } from '../../../../billing/money/ledger'
 import { type Move, moves } from '../../../../billing/money/tables'
 import { money } from '../../../records/measure'
-import { source } from '../../../records/source'
-import { dateText, ever, onDay, type Own } from '../shops'
+import { dateText, type Own } from '../shops'
 import { namedBySum } from '../sums'
+import { ownTable } from '../table'
 
 /** "零钱还有多少" */
 export function balance({ store, member }: Own) {
-  return source<{ sum: number }>('balance', {
+  return ownTable<{ sum: number }>('balance', {
     called: '零钱', unit: '元', isThing: true, said: /零钱|余额|钱包|红包(?=[^，]*[剩余还])|还[有剩]|里/,
     rows: () => [{ sum: balanceOf(store, walletOf('member', member.id)) }], call: () => '零钱里',
-    facts: [{ said: /(?:[还剩有]|多少|几[元块])+钱?/, of: ({ sum }) => `有${money(sum)}` }],
+    facts: [{ said: /(?:[还剩有]|能[抵用付]|多少|几[元块])+钱?/, of: ({ sum }) => `有${money(sum)}` }],
   })
 }
 
 /** "零钱怎么少了三块五", "那八块钱是哪来的" */
 export function wallet({ store, member }: Own) {
   const all = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-at' })
-  return source<Move>('wallet', {
-    called: '零钱进出', unit: '笔个次', said: /零钱|余额|红包|钱包|明细|流水|进出|变[动化]/, usual: ever,
+  return ownTable<Move>('wallet', {
+    called: '零钱进出', unit: '笔个次', said: /零钱|余额|红包|钱包|明细|流水|进出|变[动化]/,
     rows: () => all, at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount),
     call: ({ note, at, amount }) => `${dateText(at)}${note}${money(Math.abs(amount))}`,
     traits: [
       { said: /红包|[领进收][了到过来]*|[变怎么]*多了/, called: '领到的红包', isName: true, kind: 'way', is: ({ amount }) => amount > 0 },
-      { said: /[抵用花][了掉过在到]*|[变怎么]*[少扣]了/, called: '用掉的零钱', isName: true, kind: 'way', is: ({ amount }) => amount < 0 },
+      { said: /(?<!能)[抵用花][了掉过在到]*|[变怎么]*[少扣]了/, called: '用掉的零钱', isName: true, kind: 'way', is: ({ amount }) => amount < 0 },
     ],
     values: [{ said: /[抵用花领进]/, called: '一共', unit: '元块', most: '最大', least: '最小', of: ({ amount }) => Math.abs(amount) }],
-    facts: [onDay(({ at }) => at), { said: /谁[发送给]?的?|怎么来的?|从?哪里?来的?|怎么回事|为什么/, of: ({ note }) => note }],
+    facts: [{ said: /谁[发送给]?的?|怎么来的?|从?哪里?来的?|怎么回事|为什么/, of: ({ note }) => note }],
   })
 }
