@@ -1,5 +1,6 @@
 /** How old, how heavy, how long, how many: what somebody says of themselves, and the bounds that a shop sets. */
 import { NUMBER, numberOf } from './numbers'
+import { TAKEN } from './period'
 
 const [HOUR, HALF_DAY, DAY] = [60, 5 * 60, 24 * 60]
 
@@ -49,6 +50,15 @@ export function measuresIn(text: string): Measure[] {
     if (MOST.test(before) || MOST_AFTER.test(after)) return { of, said, from: 0, to }
     return LEAST.test(before) || LEAST_AFTER.test(after) ? { of, said, from: to, to: Infinity } : { of, said, from: to, to }
   })
+}
+
+/** "我今年五十八了" */
+const AGE = new RegExp(`(?:今年|${TAKEN}|才|快|都|[我妈爸他她])(${NUMBER})(?:岁|了|(?=[ ，吗]|$))`)
+
+/** What they say of themselves, also where they name no unit. */
+export function measuresSaid(text: string): Measure[] {
+  const [said = '', years] = AGE.exec(text) ?? []
+  return [...measuresIn(text), ...years ? [{ of: 'age' as const, said, from: numberOf(years), to: numberOf(years) }] : []]
 }
 
 /** A bound lets more than one value through. */

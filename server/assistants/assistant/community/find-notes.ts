@@ -7,8 +7,8 @@ import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
+import { allows, isOtherDay, timeAsked } from '../tell/written'
 import { commentsOn, type Note, noteOfPost, postsMeant } from './notes'
-import { allows, isOtherDay, timeAsked } from './terms'
 import { metBy, refusedIn, speaksOf } from './verdict'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }

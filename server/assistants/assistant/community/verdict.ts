@@ -4,8 +4,8 @@ import { dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said } from '../../../tools/hearing/said'
 import { type Reply, replyTo, whether } from '../hear/question'
+import { allows, saysYes, timeAsked } from '../tell/written'
 import type { Note } from './notes'
-import { allows, timeAsked } from './terms'
 
 /** "停不停" is answered by 停 or 不停, whatever neighbours do. */
 function replyIn(about: string): Reply | undefined {
@@ -38,8 +38,8 @@ function partOn(note: Pick<Note, 'lines' | 'title'>, about: string): string | un
   return best && best.weight >= Math.min(ENOUGH, signs.length) && best.weight ? best.part : undefined
 }
 
-/** "没做过也行" allows it, "菜钱另算" doesn't, and who lends the instruments has nobody buy them. */
-const isSo = (part: string, isNeed?: true) => isNeed ? !/不|没|免|可以借|我带|都带|送/.test(part) : /也行|可以|都行|也[接做停]|都[接做停]/.test(part) || !/不|没|免|别|另算|自己来/.test(part)
+/** Who writes no more of it than that has it. */
+const isSo = (part: string, isNeed?: true): boolean => saysYes(part, isNeed) ?? true
 
 const quoted = ({ name, content }: Note['comments'][number]) => `${name}留言说“${content}”`
 

@@ -1,5 +1,5 @@
 /** The questions of one sentence, each read once: how it is answered, what it is about in other words, and what they say of themselves. */
-import { exactly, isBound, type Measure, measuresIn } from '../../../tools/hearing/measures'
+import { exactly, isBound, type Measure, measuresSaid } from '../../../tools/hearing/measures'
 import { read, type Said } from '../../../tools/hearing/said'
 import { isTelling, plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Topic, topicsIn } from '../find/meanings'
@@ -34,8 +34,8 @@ export function questionOf(sentence: string): Question {
   return {
     text, said: read(text), topics, reply: replyTo(text),
     // "五十块以下" is what they want to spend, and no bill.
-    measures: measuresIn(text).filter(measure => measure.of !== 'money' || !isBound(measure)).map(measure => isBound(measure) ? exactly(measure) : measure),
-    lacks: /没带|忘了?带|没有?(?=证|身份|住址|预约|订)|不(?=预约|提前|订)|(?<!没)拆[了开]|开封了/.test(text),
+    measures: measuresSaid(text).filter(measure => measure.of !== 'money' || !isBound(measure)).map(measure => isBound(measure) ? exactly(measure) : measure),
+    lacks: /没带|忘了?带|没有?(?=证|身份|住址|预约|订)|不(?=预[约订]|提前|订)|(?<!没)拆[了开]|开封了/.test(text),
     words: [...new Set(all)].filter(word => isTelling(word) && !EVERYDAY.test(word)),
   }
 }
@@ -71,7 +71,7 @@ const turns: [asked: RegExp, reply: (said: string[]) => Reply][] = [
   [/免费[^ ]*[吗不没]$/, () => ({ yes: '能免费', no: '不免费了' })],
   [/另外?[^ ]{0,2}[算收付买]/, () => ({ yes: '要另外算', no: '不另外算', isNeed: true })],
   [/(?:要|收|给|加|花)[^ ]{0,5}(?:钱|费)/, () => ({ yes: '要', no: '不要钱', isNeed: true })],
-  [/要不要|用不用|需不需要/, () => ({ yes: '要', no: '不用', isNeed: true })],
+  [/要不要|用不用|需不需要|(?<!有)要[^ ]+才[能行可]/, () => ({ yes: '要', no: '不用', isNeed: true })],
   [/会不会|会[^ ]*[吗不没]$/, () => ({ yes: '会', no: '不会' })],
   [/行不行/, () => ({ yes: '行', no: '不行' })],
   [/可不可以/, () => ({ yes: '可以', no: '不可以' })],

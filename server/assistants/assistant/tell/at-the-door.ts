@@ -40,7 +40,7 @@ const RESTS = /休息|歇业|停业|放假|不营业|不开门|关门一天/
 const OPENS = /开门|营业|开张/
 const LAST = /停止[点接]单|停止接待|最后[^，]{0,3}[点下接]单/
 /** Then a shop may keep other hours than usual, and few write of it. */
-const FESTIVE = /元旦|春节|过年|除夕|(?:大年|正月)?初[一二三四五六七八](?!的?(?:[学数英物化语]|上|下))|国庆|五一|劳动节|端午|中秋|清明/
+const FESTIVE = /逢年过节|元旦|春节|过年|除夕|(?:大年|正月)?初[一二三四五六七八](?!的?(?:[学数英物化语]|上|下))|国庆|五一|劳动节|端午|中秋|清明/
 
 export const isFestive = (text: string) => FESTIVE.test(text)
 

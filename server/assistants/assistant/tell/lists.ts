@@ -11,7 +11,6 @@ import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { likenessTo, pairsOf } from '../community/find-notes'
 import { asOfToday, commentsOn, noteOfPost, noteOfService } from '../community/notes'
-import { allows } from '../community/terms'
 import { answerClauses } from '../community/verdict'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
@@ -24,6 +23,7 @@ import { callNeighbour, serviceWords } from './neighbours'
 import { hurried, lacking, type Occasion, oneOf } from './occasion'
 import { priceOfPost } from './post-words'
 import { asks, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
+import { allows } from './written'
 
 export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
   const [best, ...others] = products

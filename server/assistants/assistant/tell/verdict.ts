@@ -2,15 +2,13 @@
 import { openingHours } from '../../../../src/shared/opening-hours'
 import type { Shop } from '../../../catalog/shops/tables'
 import { DAY as DAY_LONG, dayOf } from '../../../core/town-time'
-import { hoursIn } from '../../../tools/hearing/hours'
 import { type Kind, measuresIn, type Miss, missed } from '../../../tools/hearing/measures'
-import { read } from '../../../tools/hearing/said'
-import { weekdaysOf } from '../community/terms'
+import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Line } from '../find/lines'
-import { topicsIn } from '../find/meanings'
-import type { Question } from '../hear/question'
-import { type Visit, visitIn } from './at-the-door'
+import { isAsking, type Question } from '../hear/question'
+import { isFestive, visitIn } from './at-the-door'
 import { clock } from './shop-words'
+import { holdsThen, saysYes } from './written'
 
 interface Verdict {
   is?: boolean
@@ -20,16 +18,10 @@ interface Verdict {
   open?: string
 }
 
-const DENIES = /勿|不宜|不接受|暂不|不能|不可|谢绝|不提供|不代|不打/
-const NEEDS = /需|要看|未拆|须|要(?!求)|请|只接|出示|提前|自带|自备/
-const FREE = /免费|(?<!不)含|全包|满\d+元[^，。]{0,4}送|不收|不加|不另|不用|不需|由[^，]*准备|我们带|自带工具|就免|包[退赔邮]|照赔/
-const COSTS = /加收|收费|费?\d+(?:\.\d+)?元/
-const GRANTS = /可|能|免费|包[退赔邮]|照赔|即赔|赔两|有|支持|送|收|随|换|管够|就免/
-
 /** Nobody knows how many came before. */
 const UNSURE = /限量|卖完|售罄|时价/
 
-const [DAY, HALF_DAY, HOURS] = [24 * 60, 12 * 60, 60]
+const [DAY, HOURS] = [24 * 60, 60]
 
 /** How far from the bound, in everyday words. */
 const misses: Record<Kind, (miss: Miss) => string> = {
@@ -41,75 +33,84 @@ const misses: Record<Kind, (miss: Miss) => string> = {
   way: () => '远了点', cars: () => '停不下这么多', floors: () => '',
 }
 
-export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, now: Date): Verdict {
+export function verdictOn(asked: Question, { text: whole, ...told }: Line, shop: Shop, now: Date): Verdict {
   // Of goods their price and name decide nothing.
-  const line = { ...told, text: told.from === 'goods' ? text.slice(text.indexOf('：') + 1) : text }
-  const { reply, measures, lacks } = asked
+  const line = { ...told, text: told.from === 'goods' ? whole.slice(whole.indexOf('：') + 1) : whole }
+  const { text } = line
+  const { reply, measures } = asked
   const lead = leadTime(asked, line, shop, now)
   if (lead) return lead
   if (isOtherSeason(asked, line)) return { why: '说不准' }
-  const miss = missed(measuresIn(line.text), measures)
-  const isLater = /第二天|隔夜|过夜/.test(asked.text) || asked.said.days.some(({ to }) => to < dayOf(now))
-  const isMissed = miss !== undefined && miss !== 'kept' || !isThen({ ...line, text: partOf(line.text, asked) }, visitIn(asked.said, now), shop) || isLater && /当天/.test(line.text)
+  const miss = missed(measuresIn(text), measures)
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
   if (!reply) return { why }
   // Whether fifteen find a seat no line tells that names no number.
   if (reply.yes.endsWith('得下') && !miss) return { open: `坐不坐得下${measures.find(({ of }) => of === 'people')?.said ?? '这么多人'}` }
-  if (UNSURE.test(line.text) && !DENIES.test(line.text)) return { why: '说不准' }
-  if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow !== (miss.bound.of === 'money'), why: miss.isBelow ? undefined : why } : {}
-  if (reply.isNeed) return isMissed && FREE.test(line.text) ? { open: why && '超出的怎么收' } : { is: needed(line.text, isMissed), why }
-  if (DENIES.test(line.text) && !deniesOther(asked, line.text)) return { is: isMissed }
-  if (/^[包给送]$/.test(reply.yes) && /自备|自带|加\d+元/.test(line.text)) return { is: false }
-  if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
-  return { is: isMissed ? false : miss === 'kept' || grants(asked, line) || undefined, why }
+  if (reply.yes === '够') return enough(miss, why)
+  if (UNSURE.test(text) && saysYes(text) !== false) return { why: '说不准' }
+  const part = partOn(text, asked)
+  const isMissed = why !== undefined || !isThen(asked, line, part, now)
+  const says = saysYes(part, reply.isNeed)
+  if (reply.isNeed) return isMissed && says === false ? { open: why && '超出的怎么收' } : { is: isMissed ? false : says, why }
+  // "有没有不辣的" is granted by what denies.
+  if (says === false && line.from !== 'choice' && !WITHOUT.test(asked.text) && !deniesOther(asked, part)) return { is: isMissed }
+  if (isMissed || isLeftOut(asked, part) || asked.lacks && saysYes(text, true)) return { is: false, why }
+  return { is: miss === 'kept' || says || speaksOfIt(asked, line) || undefined }
 }
 
-/** It speaks of all that they ask, and forbids none of it. */
-const grants = ({ words, topics, reply }: Question, line: Line): boolean => GRANTS.test(line.text) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply?.yes === '有'
-  || words.length > 0 && words.every(word => line.text.includes(word))
-  || topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line))
+function enough(miss: Miss | 'kept' | undefined, why?: string): Verdict {
+  if (!miss || miss === 'kept') return { is: miss && true }
+  return { is: miss.isBelow !== (miss.bound.of === 'money'), why: miss.isBelow ? undefined : why }
+}
+
+/** It tells of just what they ask for, and not of what they only state: "我对牛奶过敏，有没有能喝的". */
+function speaksOfIt({ words, reply, topics, text: said }: Question, { from, text }: Line): boolean {
+  if (['tag', 'choice'].includes(from) || from === 'goods' && reply?.yes === '有') return true
+  const asked = said.split(' ').findLast(isAsking) ?? said
+  return words.length > 0 && words.every(word => text.includes(word))
+    || topics.some(({ said, told, isForm, isAside }) => !isForm && !isAside && said.test(asked) && told({ text, from }))
+}
+
+/** They ask for a lack themselves: "不办卡行不行", "不甜的"; "能不能" doesn't. */
+const WITHOUT = /(?:^| )不[^ ]|([^ ])不(?!\1|[ 吗]|$)/
 
 /** "露天座不接受预订" forbids nobody to sit there. */
-function deniesOther({ topics }: Question, text: string): boolean {
-  const denied = topicsIn(text.slice(text.search(DENIES)), []).filter(({ isForm, isAside }) => !isForm && !isAside)
-  return denied.length > 0 && !topics.some(({ said }) => denied.some(other => other.said === said))
+function deniesOther({ topics, text }: Question, part: string): boolean {
+  const denied = part.slice(part.search(/[不没无勿别]/))
+  const isOfIt = topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told({ text: denied, from: 'intro' }))
+  const things = wordsIn(denied).filter(word => word.length > 1 && isNoun(word))
+  return !isOfIt && things.length > 0 && !things.some(thing => text.includes(thing))
 }
 
 const seasonIn = (text: string) => /([春夏秋冬])[天季]/.exec(text)?.[1]
 
 /** "夏天有小龙虾" leaves open whether there is any in winter. */
-function isOtherSeason({ text, words }: Question, line: Pick<Line, 'text' | 'from'>): boolean {
-  const part = line.from === 'goods' ? line.text : line.text.split('，').find(part => words.some(word => part.includes(word)))
-  const [then, written] = [text, part ?? ''].map(seasonIn)
+function isOtherSeason(asked: Question, { text }: Pick<Line, 'text'>): boolean {
+  const [then, written] = [asked.text, partOn(text, asked)].map(seasonIn)
   return then !== undefined && written !== undefined && then !== written
 }
 
-/** "夜里十点后加收30元" tells that nothing is added before. */
-function needed(text: string, isMissed: boolean): boolean | undefined {
-  // "检查费30元，修了就免": who only asks has to reckon with it.
-  if (/元[^。]*就免/.test(text)) return true
-  if (FREE.test(text)) return false
-  return COSTS.test(text) || NEEDS.test(text) ? !isMissed : undefined
+/** Of "早上学生多，下午三点以后不用排队" the part that tells of queues: the one with most of what they ask. */
+function partOn(text: string, { topics, words }: Question): string {
+  const weigh = (part: string) => topics.filter(({ told }) => told({ text: part, from: 'intro' })).length + words.filter(word => part.includes(word)).length
+  const [best] = text.split('，').map(part => ({ part, weight: weigh(part) })).sort((a, b) => b.weight - a.weight)
+  return best.weight ? best.part : text
 }
 
-/** Of "早上学生多，下午三点以后不用排队" the part that tells of queues. */
-const partOf = (text: string, { topics }: Question) => text.split('，').find(part => topics.some(({ told }) => told({ text: part, from: 'intro' }))) ?? text
-
 /** "只收现金和扫码" leaves out every other way to pay. */
-const isLeftOut = ({ topics, words }: Question, { text }: Line) =>
-  /只|限/.test(text) && topics.some(({ said }) => words.some(word => said.test(word) && !text.includes(word)))
+const isLeftOut = ({ topics, words }: Question, part: string) =>
+  /只|(?<!不)限/.test(part) && topics.some(({ said }) => words.some(word => said.test(word) && !part.includes(word)))
 
-/** "工作日下午两点后可以包场" holds for no Saturday. */
-function isThen({ text, days }: Line, visit: Visit | undefined, shop: Shop): boolean {
-  if (!visit || days) return true
-  const [said] = hoursIn(text).all
-  // Where breakfast is sold "七点以后" is no evening.
-  const early = openingHours(shop.hours ?? '')
-  const hours = said && early && early.closes > early.opens && said.from > early.closes && said.from - HALF_DAY >= early.opens ? { from: said.from - HALF_DAY, to: said.to } : said
-  const weekday = new Date(`${visit.day}T12:00`).getDay()
-  const weekdays = weekdaysOf(read(text))
-  const { minute } = visit
-  return (!weekdays || weekdays.includes(weekday)) && (!hours || minute === undefined || [minute, minute + DAY].some(minute => minute >= hours.from && minute < hours.to))
+/** "工作日下午两点后可以包场" holds for no Saturday, "逢年过节要提前订" on few days, and "当天吃完" for no second one. */
+function isThen({ text, said, measures }: Question, line: Pick<Line, 'text' | 'days'>, part: string, now: Date): boolean {
+  const visit = visitIn(said, now)
+  const isLater = /第二天|隔夜|过夜/.test(text) || said.days.some(({ to }) => to < dayOf(now)) || measures.some(({ of, to }) => of === 'time' && to > DAY)
+  if (isLater && /当天/.test(line.text) || isFestive(part) && !isFestive(text)) return false
+  // Whether it is open then the door tells.
+  if (!visit || line.days || /收摊|[开关]门|打烊/.test(part)) return true
+  const { day, minute, name } = visit
+  const hours = minute === undefined ? undefined : { name, at: minute, from: minute, to: minute + 1 }
+  return holdsThen(part, { days: [], weekdays: { name, days: [new Date(`${day}T12:00`).getDay()] }, hours }) !== false
 }
 
 const AHEAD = /提前|可取|就能取|送[到达]|到$/
