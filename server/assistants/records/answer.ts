@@ -12,6 +12,9 @@ const PASSED = 0.15
 /** Who goes on with what was told before needs to say less. */
 const [AGAIN, SAME_PEOPLE] = [0.4, 0.125]
 const TOGETHER = 0.3
+/** So much of a further question must be understood by itself. */
+const LEAST = 0.5
+const COUNTS = /多少|几|谁|哪/
 /** Whose readings are so much alike. */
 const NEAR = 0.15
 /** What the sentence is like decides only among equals. */
@@ -26,6 +29,9 @@ interface Question { said: Said; words: string; likely?: Likely; /** They asked 
 const ANYTHING = /^(?:人|钱|客人|天|单子?|数|数量|时候|时间|名字|东西)$/
 const namesNothing = ({ about }: Said) => !wordsIn(about).some(word => isNoun(word) && !ANYTHING.test(word))
 
+/** "线上单多少，线下收款多少" asks of others than the first. */
+const OTHERS = /线下|柜台|其他|别的/
+
 interface Score { heard: Heard; score: number }
 
 /** All readings of a question, the best first. */
@@ -34,7 +40,7 @@ function readings(sources: Source[], { said, words, likely = () => 0 }: Question
   // "奶茶红包领了多少，用掉了多少": whoever knows nothing of the packet can't tell how it was used.
   const whole = before?.thing && namesNothing(said) ? read(`${before.thing}${words}`, dayOf(), names) : said
   const own = sources.map(one => one.hear(whole, { when: before?.shared.when }))
-  const theirs = before?.shared.people ? sources.map(one => one.hear(before.isOfPerson ? said : whole, before.shared)) : []
+  const theirs = before?.shared.people && !OTHERS.test(said.about) ? sources.map(one => one.hear(before.isOfPerson ? said : whole, before.shared)) : []
   return [...scored(own), ...scored(theirs, SAME_PEOPLE), ...scored(before ? [before.next(said)] : [], AGAIN)].sort((a, b) => b.score - a.score)
 }
 
@@ -87,6 +93,14 @@ function answerWhole(sources: Source[], sentence: string, { likely, formerly = l
     const isOfNone = last?.answer.isNone && !question.said.days.length && !/^还有?[几多]/.test(question.said.about)
     if (isOfNone && (goesOn || !last.isEarlier && !heard.isNamed)) continue
     if (heard.isWhole && last && !last.isEarlier) told.pop()
+    const isMore = last !== undefined && !last.isEarlier
+    if (isMore && isSame && question.said.wants.why) continue
+    // "红包花了多少，带来几个新客": what the table can't tell is said, and no other figure told instead.
+    const own = isMore ? sources.find(({ name }) => name === heard.name)?.hear(question.said) : undefined
+    if (own && (own.passed > 1 || own.left.length && own.explained < LEAST)) {
+      if (COUNTS.test(question.words)) told.push({ heard, isEarlier: false, answer: { ...last!.answer, text: `${question.words}，App里没有记。` } })
+      continue
+    }
     const answer = heard.tell()
     if (isSame && !last.isEarlier && isTold(answer, last.answer)) continue
     told.push({ heard, answer, isEarlier: question.isEarlier })

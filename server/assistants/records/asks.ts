@@ -11,7 +11,7 @@ export interface Ask<Row> { at: number; measure?: Measure<Row>; fact?: Fact<Row>
 
 /** "差几张", "贵多少" ask for no more than a comparison. */
 const DIFFERENCE = /(?:[多少差高低贵大][出了]?|相差|便宜)(?:多少|几[个位张笔单条份杯次回天元块]?)(?:钱|人)?/
-const QUANTITY = /(?:多少|(?<!哪)几(?![点号时]|月|成|倍|年))(?:多)?([个位张笔单条封款样种份杯件次回趟天块元瓶盒包])?(?:[新老熟]的?)?(人|客|会员(?!卡)|顾客|钱)?/
+const QUANTITY = /(?:多少|(?<!哪)几(?![点号时]|月|成|倍|年))(?:多)?([个位张笔单条封款样种份杯件次回趟天块元瓶盒包只])?(?:[新老熟]的?)?(人|客|会员(?!卡)|顾客|钱)?/
 
 const NEAR = 6
 

@@ -1,6 +1,7 @@
 /** What a question narrows besides by words that stand in the rows: "提到雨伞的", and by what it leaves out: "除了小满". */
 import type { Reading } from '../../tools/hearing/reading'
 import { isNoun } from '../../tools/hearing/words'
+import { ANYTHING } from './passed'
 import type { Table } from './table'
 import type { Step } from './traits'
 import { lately } from './when'
@@ -11,7 +12,7 @@ const LATELY = 90
 /** What else they name is looked for in what stands written. */
 export function writtenIn<Row>({ text, rows, said, usual = lately(LATELY) }: Table<Row>, reading: Reading, isMeant: boolean): Step<Row>[] {
   const isSearched = text && (isMeant || said.test(reading.text))
-  const left = isSearched ? reading.left().filter(word => (word.length > 1 || isNoun(word)) && !/时候|东西|情况/.test(word)) : []
+  const left = isSearched ? reading.left().filter(word => (word.length > 1 || isNoun(word)) && !ANYTHING.test(word)) : []
   if (!left.length) return []
   const isLonger = usual.from < lately(LATELY).from || usual.name === ''
   const all = rows(isLonger ? usual : lately(LATELY))
@@ -24,12 +25,12 @@ export function writtenIn<Row>({ text, rows, said, usual = lately(LATELY) }: Tab
 /** "除了小满", "不算卖卡的": a trait, rows that they name, or words that stand in them. */
 export function leftOut<Row>(table: Table<Row>, words: string): Step<Row> | undefined {
   const { traits = [], named, call, at, text, people } = table
-  const trait = traits.find(({ said }) => said.test(words))
-  const isSo = trait?.is ?? trait?.during?.()
-  if (trait && isSo) return { at: -1, isExcept: true, what: trait.not ?? `不是${trait.called}`, narrow: all => all.filter(row => !isSo(row)) }
   const rows = named?.(words).flatMap(one => one.rows) ?? []
   const isNamed = (row: Row) => rows.some(other => other === row || call(other) === call(row))
   if (rows.length) return { at: -1, isExcept: true, what: `除了${rows.map(call).join('和')}`, narrow: all => all.filter(row => !isNamed(row)) }
+  const trait = traits.find(({ said }) => said.test(words))
+  const isSo = trait?.is ?? trait?.during?.()
+  if (trait && isSo) return { at: -1, isExcept: true, what: trait.not ?? `不是${trait.called}`, narrow: all => all.filter(row => !isSo(row)) }
   return at ?? text ?? people ? withoutWords(table, words) : undefined
 }
 

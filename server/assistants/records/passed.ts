@@ -1,7 +1,10 @@
 /** What a question says and a table can't tell apart: the more it passes over, the less it is meant. */
+import { literally } from '../../../src/shared/literally'
 import { dayOf } from '../../core/town-time'
+import { isThing } from '../../tools/hearing/needs'
 import { type Period, toCome } from '../../tools/hearing/period'
 import type { Said } from '../../tools/hearing/said'
+import { isNoun, isRare } from '../../tools/hearing/words'
 import { asksWhen } from './asks'
 import type { Table } from './table'
 import type { Understood } from './understood'
@@ -68,6 +71,22 @@ function counted<Row>({ table, said, asks, ranks, isMissed, isOften }: Read<Row>
     [isOften && limit?.isTimes, 1],
     [!table.who && !table.unit.includes('位') && about.includes('谁'), 2],
   ]
+}
+
+/** Said of anything that is counted, paid or done. */
+export const ANYTHING = /^(?:人|客人?|老客|顾客|会员|单子?|钱|块|生意|时候|东西|情况)$/
+
+/** Words that nobody took, those side by side as one: 烫染. */
+const together = (about: string, left: string[]) => left.reduce<string[]>((all, word) => {
+  const last = all.at(-1)
+  return last && about.includes(last + word) ? [...all.slice(0, -1), last + word] : [...all, word]
+}, [])
+
+/** What narrows the rows and none of them tells: "用余额付的", "烫染的顾客", "男客人". */
+export function untoldThings<Row>({ table, said: { about }, left }: Pick<Understood<Row>, 'table' | 'said' | 'left'>): string[] {
+  const isOfPeople = (word: string) => new RegExp(`${literally(word)}的?(?:客人?|顾客|会员)`).test(about)
+  const isNamed = (word: string) => table.at !== undefined && (isThing(word) || word.length > 1 && isRare(word) && isNoun(word))
+  return together(about, left).filter(word => !ANYTHING.test(word) && (isNamed(word) || table.who !== undefined && isOfPeople(word)))
 }
 
 export function passedOver<Row>(read: Read<Row>): Passed[] {

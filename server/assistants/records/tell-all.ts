@@ -54,7 +54,7 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
 
 /** "券用得怎么样" */
 function tellGeneral<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
-  const told = one.table.values!.slice(0, 2).map(sumOf).map(({ called, of, tell }) => `${called}${tell(of(rows, when))}`)
+  const told = one.table.values!.filter(({ during, isEach }) => during && !isEach).slice(0, 2).map(sumOf).map(({ called, of, tell }) => `${called}${tell(of(rows, when))}`)
   return { text: `${headOf(one, when)}${told.join('，')}，共${countOf(one.table).tell(rows.length)}。`, rows }
 }
 
@@ -128,5 +128,5 @@ function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): T
   if (all.length === 1) return { text: `${last.isOpposite ? '' : verdict}${names(all)}${so.length ? last.what : isNot}。`, rows: all }
   if (so.length === all.length || !so.length) return { text: `都${so.length ? last.what : isNot}：${names(all)}。`, rows: all }
   const rest = all.filter(row => !so.includes(row))
-  return { text: `${so.length}${unit[0]}${last.what}：${names(so)}；${rest.length}${unit[0]}没有：${names(rest)}。`, rows: so }
+  return { text: `${so.length}${unit[0]}${last.what}：${names(so)}；${rest.length}${unit[0]}${last.isNot ? last.trait!.called : '没有'}：${names(rest)}。`, rows: so }
 }

@@ -3,11 +3,11 @@ import { dayOf } from '../../core/town-time'
 import { isThing } from '../../tools/hearing/needs'
 import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
 import { dayText } from './asks'
-import { sidesOf, tellSides } from './beside'
+import { compares, sidesOf, tellSides } from './beside'
 import { isWithinLimit } from './bounds'
 import { dailyOf, tellBusy, tellDays, tellGroups, tellMean, tellShare } from './groups'
 import { measureOf } from './measure'
-import { isTimed } from './passed'
+import { isTimed, untoldThings } from './passed'
 import { headOf } from './phrases'
 import { fairly, laterFirst } from './spans'
 import type { Value } from './table'
@@ -60,10 +60,11 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const value = asks.find(({ measure }) => measure?.value)?.measure?.value
   const missed = missedIn(one, value)
   const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
-  // "兰姐和小周师傅谁接的单多": nobody else is compared instead.
-  const plain = one.untold.length > 1 ? { ...one, ranks: [], grouping: undefined } : one
-  const told = tellPlain(isOfNoTime ? { ...plain, whens: [] } : plain)
-  const apart = [...missed, ...told.rows.length ? one.untold : []]
+  // "兰姐和小周师傅谁接的单多": nothing else is compared instead.
+  const untold = [...one.untold, ...untoldThings(one)]
+  if (untold.length > 1 && compares(one.said)) return { text: `${untold.join('和')}分不出来，${table.called}里没有记。`, rows: [] }
+  const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
+  const apart = [...missed, ...told.rows.length ? untold : []]
   const missing = missingIn(one)
   return { ...told, value: told.value ?? value, text: `${missing ? `没有找到“${missing}”。` : ''}${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
 }

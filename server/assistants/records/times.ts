@@ -39,7 +39,9 @@ export function timesOf<Row>(table: Table<Row>, said: Said, days: Period[], aske
   const isTimed = table.at !== undefined || isDaily(table, said) || hours !== undefined || own !== undefined || sides.length + weekdaySides.length > 0
   // What a trait says has its own time: "今天取消的".
   const isOwned = said.days.length > 0 && !days.length
-  const spans = known.length ? known : isTimed ? [own && !weekdays ? lately(60) : { ...usualTime(table, said, asked), ...isOwned ? { name: '' } : {} }] : []
+  const usual = () => isOwned ? { name: '', from: '2000-01-01', to: dayOf() } : usualTime(table, said, asked)
+  const unnamed = isTimed ? [own && !weekdays ? lately(60) : usual()] : []
+  const spans = known.length ? known : unnamed
   const [first] = spans
   // "昨天中午和前天晚上"
   if (sides.length && sides.length === spans.length) return spans.map((span, at) => ({ ...span, hours: sides[at], weekdays: own }))

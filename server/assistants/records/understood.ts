@@ -164,7 +164,9 @@ export function chosen<Row>(one: Pick<Understood<Row>, 'table' | 'base' | 'named
   const own = new Set(named.flatMap(({ rows }) => rows))
   const { at } = table
   const isMeant = at && when && within(when)
-  const all = base ?? (own.size ? [...own] : table.rows(when))
+  // "点心卖得怎么样，吐司呢" asks of one of those.
+  const among = base?.filter(row => !own.size || own.has(row))
+  const all = among?.length ? among : base ?? (own.size ? [...own] : table.rows(when))
   const meant = steps.reduce((some, { narrow }) => narrow(some, when), isMeant ? all.filter(row => isMeant(at(row))) : all)
   return isOfStanding ? thoseThatStand(table, meant, own.size > 0 || steps.some(({ isPerson, what }) => isPerson && what)) : meant
 }

@@ -29,7 +29,7 @@ const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, 
 const isUsable = (card: Card) => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0) && (card.kind !== 2 || card.usesLeft > 0)
 
 const left: Value<Card> = {
-  said: /余额|(?<!多少)钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
+  said: /余额|(?<!多少)钱|[元块剩]|没[花用](?:掉|完)?|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
   of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value),
 }
 
@@ -49,7 +49,7 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /(?:卖|办|开|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', during: when => { const isMeant = isOn(when); return ({ createdAt }) => isMeant(createdAt) } },
       { said: /快(?:用|喝|花)完|快没|不多了|快到期/, called: '快用完', shows: left, is: card => isUsable(card) && (card.kind === 1 ? card.balance < 5000 : card.kind === 2 && card.usesLeft < 3) || card.kind === 1 && !card.balance },
       { said: /(?<!快)(?:用|喝|花)[完光]/, called: '用完', is: ({ kind, balance, usesLeft }) => kind === 1 ? !balance : kind === 2 && !usesLeft },
-      { said: /过期|到期/, called: '到期', isAhead: true, during: when => ({ expiresAt }) => Boolean(expiresAt) && (when ? within(when)(expiresAt!) : expiresAt! < new Date().toISOString()) },
+      { said: /(?<!(?:时候|哪天|几[时号]).{0,2})[过到]期/, called: '到期', isAhead: true, during: when => ({ expiresAt }) => Boolean(expiresAt) && (when ? within(when)(expiresAt!) : expiresAt! < new Date().toISOString()) },
       { said: /能用/, called: '还能用', is: isUsable }, { said: /用过|刷过|来用/, called: '用过', is: ({ id }) => store.has(cardMoves, { cardId: id, kind: 'use' }) },
       { said: /留了?[^，]{0,3}电话/, called: '留了电话', not: '没留电话', is: ({ memberId }) => Boolean(membership(store, shopId, memberId)?.phone) },
     ],
@@ -60,7 +60,7 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /没[^，]{0,2}[用动]|久/, called: '没用', unit: '天', most: '最久没用', least: '最近用过', isEach: true, of: daysUnused },
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
     ],
-    facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}到期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],
+    facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}[过到]期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],
     off: card => !/卡/.test(question) || isUsable(card) ? undefined : card.expiresAt && card.expiresAt < new Date().toISOString() ? `${dayText(dayOf(card.expiresAt))}到期了` : card.kind === 1 ? '里没有钱了，要先充值' : '次数用完了',
     parts: [{ said: /哪种卡?|哪张卡(?!里|的|余|还|最久)|什么卡/, of: ({ name }) => name }],
   })
@@ -79,7 +79,7 @@ export function cardsOffered(whose: Whose) {
 export function cardUses(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<CardMove>('cardMoves', {
-    called: '会员卡', unit: '次笔', said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
+    called: '会员卡', unit: '次笔', never: /还[有剩]|没用/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }), call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
     traits: [
       { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' }, { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind, amount }) => kind !== 'use' && amount > 0 }, { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },

@@ -67,10 +67,10 @@ export function couponKinds(whose: Whose) {
       { said: /没用/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row) },
       { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(received) },
       { said: /[让省]|优惠了|减[了掉]|送出/, called: '让出', unit: '元块', most: '让得最多', least: '让得最少', during: summed(sql`coalesce(${payments.discount}, ${orders.discount}, case when ${coupons.kind} in (1, 3) then ${coupons.value} end)`) },
-      { said: /剩/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed },
+      { said: /剩|还有(?=(?:(?:多少|几)张?)?$)/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed },
     ],
     facts: [
-      { said: /(?<!快要?)(?:到期|过期)(?!了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
+      { said: /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
       { said: /要不要(?:再|继续)?[续发延]|续不续|(?:值得|该)(?:再|继续)?[续发]/, of: coupon => used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
       { said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/, of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }) },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },

@@ -1,5 +1,5 @@
 /** What the shop sells: each with its price, its stock, and how much of it was sold. At the counter nobody notes what a payment was for. */
-import { and, eq, gte, inArray, isNotNull, lte, sql } from 'drizzle-orm'
+import { and, eq, gte, inArray, isNotNull, lte, min, sql } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
 import { type Product, products } from '../../../catalog/products/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
@@ -41,10 +41,11 @@ export function goods(whose: Whose, question: string) {
     const counts = when && soldOn(whose, when)
     return ({ id, sales }: Product) => counts ? counts.get(id) ?? 0 : sales
   }
+  const begun = store.db.select({ day: min(soldPieces.day) }).from(soldPieces).innerJoin(products, eq(products.id, soldPieces.productId)).where(eq(products.shopId, shop.id)).get()?.day ?? undefined
   const categories = [...new Set(all().map(({ category }) => category))].filter(Boolean)
   // "水果茶和奶茶" are kinds, where both are.
   const kinds = namedIn(question, categories, category => category)
-  const meant: [called: string, category: string][] = kinds.length > 1 ? kinds.map(({ called, rows }) => [called, rows[0]]) : categories.map(category => [category, category])
+  const meant: [called: string, category: string][] = kinds.some(({ called, rows }) => kinds.length > 1 || rows.length === 1 && rows[0].endsWith(called)) ? kinds.map(({ called, rows }) => [called, rows[0]]) : categories.map(category => [category, category])
   // "哪款茶最便宜" asks for those whose names end so.
   const [, end] = /[款种样杯些](\p{Script=Han})(?=最|卖|里|[好贵便走]|$|，)/u.exec(question) ?? []
   const isOfEnd = end && all().some(({ name }) => name.endsWith(end))
@@ -59,10 +60,10 @@ export function goods(whose: Whose, question: string) {
     return other?.rows.length === 1 && text.includes(other.called) ? [{ ...other, at: text.indexOf(other.called) }] : own
   }
   return source<Product>('goods', {
-    untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/, called: '商品', unit: '款样种个件', said: /商品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`, rows: all,
+    untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/, called: '商品', unit: '款样种个件', said: /商品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`, rows: all, since: () => begun,
     named,
     traits: [
-      ...meant.map(([called, category]) => ({ said: new RegExp(literally(called)), called: category, not: `不是${category}`, kind: 'category', isName: true, is: (row: Product) => row.category === category })),
+      ...meant.map(([called, category]) => ({ said: new RegExp(literally(called)), called, not: `不是${called}`, kind: 'category', isName: true, is: (row: Product) => row.category === category || called !== category && row.name.includes(called) })),
       ...isOfEnd ? [{ said: new RegExp(end), called: end, isName: true, is: ({ name }: Product) => name.endsWith(end) }] : [],
       { said: /下架|下了架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
@@ -70,7 +71,7 @@ export function goods(whose: Whose, question: string) {
       { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有|最)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|(?<!最)没人[点买要喝吃]过?/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },
     ],
     values: [
-      { said: isNamed ? /有人[点买要喝吃]过?|卖|做得?了?(?=[几多最])|接了?(?=[几多])|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/ : /卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/, note: UNKNOWN, called: '卖了', unit: isNamed ? '份杯件个瓶盒单次台' : '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
+      { said: isNamed ? /有人[点买要喝吃]过?|卖|做得?了?(?=[几多最])|接了?(?=[几多])|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/ : /卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/, note: UNKNOWN, called: '卖了', unit: isNamed ? '份杯件个瓶盒单次台只' : '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
       { said: /(?<!原)[价贵]|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
       { said: /库存|存货|还?剩|还有(?!哪|谁)|余下/, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少', of: ({ stock }) => stock ?? 0, tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份` },
       { said: /便宜多少|差价|减了/, called: '便宜', unit: '元块', most: '便宜得最多', least: '便宜得最少', of: ({ price, listPrice }) => (listPrice ?? price) - price, isEach: true },

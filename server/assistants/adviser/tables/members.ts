@@ -54,12 +54,12 @@ export function members(whose: Whose, question: string) {
   const couponsMeant = namedIn(question, own, ({ title }) => title).flatMap(({ rows }) => rows)
   const couponId = (couponsMeant.length ? couponsMeant : own).map(({ id }) => id)
   const tail = /尾号(\d+)/.exec(question)?.[1]
-  const cardKind = /储值卡/.test(question) ? 1 : /次卡|十[杯次]卡/.test(question) ? 2 : undefined
+  const cardKind = /储值/.test(question) ? 1 : /次卡|十[杯次]卡/.test(question) ? 2 : undefined
   const cardName = [, '储值卡', '次卡'][cardKind ?? 0] ?? '会员卡'
   // "有没有叫小安的"
   const called = /叫(?:做)?(?!什么|啥)([^，的吗没]{1,6})(?=的|吗|没|$)/.exec(question)
   const workers = store.all(staff, { shopId })
-  const [goods] = namedIn(question, store.all(products, { shopId, deletedAt: null }), ({ name }) => name)
+  const goods = namedIn(question, store.all(products, { shopId, deletedAt: null }), ({ name }) => name)
   const worker = workers.find(({ name }) => question.includes(name))
 
   const balances = new Map<ShopMember['memberId'], number>()
@@ -98,13 +98,16 @@ export function members(whose: Whose, question: string) {
     { said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够](?!了?[多几])[^，多几]{0,3}[钱元块]|余额(?!还?[有剩]?[多几]))|卡[里上]面?(?!还?[有剩]了?[多几])[^，多几]{0,3}(?:有|钱)|有余额/, called: '卡里有钱', not: '卡里没钱', is: member => balanceOf(member) > 0 },
     { said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: '用过卡', during: when => among(store.all(cardMoves, [{ shopId, kind: 'use' }, during(cardMoves.at, when)])) },
     { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) },
-    { said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡/, called: `办了${cardName}`, during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])) },
+    { said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡|(?:储值|次卡|办卡)的?(?=[客顾会])/, called: `办了${cardName}`, during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])) },
     { said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/, called: question.includes('差评') ? '写过差评' : '写过评价', during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)) },
     { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打得[通到]|打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
     { said: /[好很许][长]?[久时]间?[都就]?没有?(?:来|见|光顾)[过了]?/, called: '最近来过', not: `超过${AWAY}天没来`, shows: away, is: member => !member.purchases || daysAway(member) < AWAY },
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
     ...tags.map((tag): Trait<ShopMember> => ({ said: new RegExp(`(?:[打贴标带有]了?)?${tag.name.replace(/[^\p{L}\p{N}]/gu, '.')}.?(?:的?标签)?`), called: `有“${tag.name}”标签`, is: among(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usualSpending(store, shopId))])) })),
-    ...goods ? [{ said: /(?:买|喝|点|订|吃)[过了]?[^，]{2,8}?(?=的|没|$|，)/, called: `买过${goods.rows.length === 1 ? goods.rows[0].name : goods.called}`, during: (when?: When) => buyersOf(goods.rows.map(({ name }) => name), when) }] : [],
+    ...goods.map(({ called, rows }): Trait<ShopMember> => ({
+      said: new RegExp(`[买喝点订吃做][过了]?[^，过了]{0,6}?${literally(called)}|${literally(called)}(?=的[客人顾会])`),
+      called: `买过${rows.length === 1 ? rows[0].name : called}`, during: when => buyersOf(rows.map(({ name }) => name), when),
+    })),
     ...called ? [{ said: new RegExp(literally(called[0])), called: `叫“${called[1]}”`, not: `不叫“${called[1]}”`, is: (member: ShopMember) => nameOf(store, member).includes(called[1]) }] : [],
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },

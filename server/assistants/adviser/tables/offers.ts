@@ -9,7 +9,7 @@ import { type Post, posts as records } from '../../../messaging/community/tables
 import { isClaimable } from '../../../promotion/coupons/record'
 import { type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { campaigns, type PacketSettings, packetSettings } from '../../../promotion/redpackets/tables'
-import { aiIsPaused, givenBy, largestByAi, LEAST_FOR_AI, redpacketWallet } from '../../../promotion/redpackets/wallet'
+import { aiIsPaused, largestByAi, LEAST_FOR_AI, redpacketWallet } from '../../../promotion/redpackets/wallet'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read } from '../../../tools/hearing/said'
 import { commentsOn, noteOfPost } from '../../assistant/community/notes'
@@ -32,12 +32,12 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
     called: '红包', unit: '个种', said: /红包/, rows: all, call: ({ title }) => title, named: text => namedIn(text, all(), ({ title }) => title),
     traits: [{ said: /在发|正在|还在|还能领|停[了掉着]/, called: '正在发', not: '停了', is: isOpen }],
     values: [
-      { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed }, { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
+      { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个位人', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed }, { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
       { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', isTotal: true, of: ({ claimed, value }) => claimed * value }, { said: /没(?:有)?人?领|剩|还有/, called: '没领的还有', unit: '元块', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? (packet.total - packet.claimed) * packet.value : 0 }, { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
     ],
     facts: [
       { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' }, { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
-      { said: /(?:用|花)(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
+      { said: /(?:用|花(?!了我|[^，]*钱))(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
     ],
     off: packet => isOpen(packet) ? undefined : `${packet.validUntil && dayOf(packet.validUntil) < dayOf() ? `${dayText(dayOf(packet.validUntil))}结束了` : packet.claimed >= packet.total ? '领完了' : '停了'}。要再发，在商户中心点“红包管理”→“发红包”`,
   })
@@ -68,7 +68,7 @@ export function wallet({ store, shop: { id: shopId } }: Whose, question: string)
   const needed = numberOf(many) * numberOf(each) * 100
   return source<number>('wallet', {
     called: '红包钱包', unit: '个', isThing: true, said: /红包[^，]{0,3}(?:钱包|账[户上]|余额|里)|红包/, rows: () => [balanceOf(store, redpacketWallet(shopId))], call: () => '红包钱包',
-    values: [{ said: /(?<=红包.*)(?:钱包|账[户上]|余额|[提取](?:现|出来?)?|[还剩])/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }], facts: [...needed ? [{ said: MORE, of: (balance: number) => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }] : [], { said: /花了|一共发/, of: () => `一共发出${money(givenBy(store, shopId))}` }],
+    values: [{ said: /(?<=红包.*)(?:钱包|账[户上]|余额|[提取](?:现|出来?)?|[还剩])/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }], facts: [...needed ? [{ said: MORE, of: (balance: number) => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }] : []],
   })
 }
 

@@ -12,11 +12,13 @@ import type { Table, Trait } from '../../records/table'
 import { today, within } from '../../records/when'
 import { during, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
+/** Who books such a service is visited. */
+const AT_HOME = 3
 const WISH = /[少多半无去加不全][糖冰辣]/
 
 /** Who ordered from their cart hasn't said when they come. */
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
-const dueText = ({ day, time }: Order) => day ? `${day === dayOf() ? '今天' : dayText(day)}${time ?? ''}来取` : '没说哪天来'
+const dueText = ({ day, time, type }: Order) => day ? `${day === dayOf() ? '今天' : dayText(day)}${time ?? ''}${type === AT_HOME ? '上门' : '来取'}` : '没说哪天来'
 const things = ({ lines }: Order) => lines.map(({ name }) => name)
 
 function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | 'said' | 'rows' | 'at' | 'call'> {
@@ -32,12 +34,13 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /·下的?单?(?!午)/, called: '下单', during: when => { const isMeant = when ? within(when) : () => true; return ({ createdAt }) => isMeant(createdAt) } },
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', during: when => { const isMeant = when ? within(when) : () => true; return order => isMeant(dueAt(order)) } },
       { said: /核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
-      { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: ({ address }) => Boolean(address) },
+      { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: ({ address, type }) => Boolean(address) || type === AT_HOME },
       { said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/, called: wish ? `要${wish}` : '写了备注', is: order => wish ? `${order.remark}${linesText(order)}`.includes(wish) : Boolean(order.remark) },
       { said: /用了?券/, called: '用券', is: ({ claimId }) => Boolean(claimId) },
     ],
     values: [
       { said: /[钱贵元块价]|损失|少收|值/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) },
+      { said: /[人位]/, called: '来', unit: '人位', most: '人最多', least: '人最少', of: ({ people }) => people ?? 0 },
       { said: /[杯份件]/, called: '一共', unit: '份杯件', most: '份数最多', least: '份数最少', of: ({ lines }) => lines.reduce((sum, { quantity }) => sum + quantity, 0) },
     ],
     facts: [
@@ -53,14 +56,14 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
 export function orders(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<Order>('orders', {
-    ...common(whose, question), called: '预订', said: /下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/, at: ({ createdAt }) => createdAt,
+    ...common(whose, question), never: /要(?:上门|送|来|取|做)|[没待](?:有)?(?:处理|弄|完成|做)/, called: '预订', said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/, at: ({ createdAt }) => createdAt,
     rows: when => store.all(records, [{ shopId }, during(records.createdAt, when)], { order: '-createdAt' }),
     call: order => `${nameIn(whose, order)}的${things(order).join('、') || '预约'}`,
   })
 }
 
 const waiting: Trait<Order>[] = [
-  { said: /没来?[取拿]|等着/, called: '来取了', not: '还没来取', is: ({ state }) => state !== 'booked' },
+  { said: /没来?[取拿]|等着|[没待](?:有)?(?:处理|弄|完成|做)/, called: '来取了', not: '还没来取', is: ({ state }) => state !== 'booked' },
   { said: /没来|不来|爽约|鸽子|过时|超时/, called: '来了', not: '过了时间还没来', is: order => order.state !== 'booked' || dueAt(order) > new Date().toISOString() },
 ]
 
@@ -69,7 +72,7 @@ export function dueOrders(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const table = common(whose, question)
   return source<Order>('due', {
-    ...table, never: /取消|退[单订]|[好很多]久没|以前|老客/, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|位子|来/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
+    ...table, never: /取消|退[单订]|[好很多]久没|以前|老客/, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]单?|单子?|位子|来|有空|空[吗没不]/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
     rows: when => store.all(records, { shopId, state: when && when.to < dayOf() || /核销|来了|取了/.test(question) ? ['booked', 'done'] : 'booked' }, { order: 'day' }).filter(({ state, day }) => state === 'booked' || Boolean(day)),
     call: order => `${nameIn(whose, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
   })
@@ -79,7 +82,7 @@ export function dueOrders(whose: Whose, question: string) {
 export function writtenOff(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<WriteOff>('writeOffs', {
-    called: '核销', unit: '次个单', said: /核销|写销/, at: ({ at }) => at, usual: today(), ...ofCustomers(whose),
+    called: '核销', unit: '次个单', never: /^(?!.*[核写]销)/, said: /[核写]销/, at: ({ at }) => at, usual: today(), ...ofCustomers(whose),
     rows: when => store.all(writeOffs, [{ shopId }, during(writeOffs.at, when)], { order: '-at' }), call: ({ memberId, claimId, at }) => `${nameIn(whose, { memberId })}${clockOf(at)}的${claimId ? '券' : '预订'}`,
     traits: [{ said: /预订|订单/, called: '预订', isName: true, kind: 'what', is: ({ orderId }) => Boolean(orderId) }, { said: /券/, called: '券', isName: true, kind: 'what', is: ({ claimId }) => Boolean(claimId) }],
   })

@@ -8,7 +8,7 @@ const placeOf = (day: string) => DAYS.indexOf(day.replace('天', '日'))
 /** 0 is Sunday. */
 const weekdayOf = (place: number) => (place + 1) % 7
 
-const weeks: Record<string, [name: string, back: number]> = { 再上一: ['上上周', -14], 上上: ['上上周', -14], 上: ['上周', -7], 本: ['本周', 0], 这: ['本周', 0], 下下: ['下下周', 14], 下: ['下周', 7] }
+const weeks: Record<string, [name: string, back: number]> = { 再上一: ['上上周', -14], 前一: ['上上周', -14], 上上: ['上上周', -14], 上: ['上周', -7], 本: ['本周', 0], 这: ['本周', 0], 下下: ['下下周', 14], 下: ['下周', 7] }
 
 /** From one day of the week to another, in the last week that has begun so. */
 function weekdaysFrom(name: string, places: number[], today: string): ReturnType<Row[1]> {
@@ -27,8 +27,8 @@ export const weekRows: Row[] = [
     const days = said.replace(/[、和]/g, '')
     return weekdaysFrom(days === '六日' ? '周末' : `周${days}`, Array.from(days, placeOf), today)
   }],
-  // "上周五十块以上" has no Friday.
-  [`(再上一|上上|上|本|这|(?<!一)下下|下)?个?(?:${WEEK}的)?${WEEK}(?![一二三四五六]?[十百][\\d一二三四五六七八九]*[元块个杯份笔单张])([一二三四五六日天])(?!共|[个次天月周杯份单笔件样张直均])`, ([which = '', weekday], today) => {
+  // "上周五十块以上" has no Friday; "上个周日和前一个周日"
+  [`(再上一|(?<=[上·][^，]*)前一|上上|上|本|这|(?<!一)下下|下)?个?(?:${WEEK}的)?${WEEK}(?![一二三四五六]?[十百][\\d一二三四五六七八九]*[元块个杯份笔单张])([一二三四五六日天])(?!共|[个次天月周杯份单笔件样张直均])`, ([which = '', weekday], today) => {
     const place = placeOf(weekday)
     const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
     const name = `周${DAYS[place]}`
