@@ -1,5 +1,5 @@
 /** Members and products of the shop that a question names. */
-import { and, eq, exists, gt, isNotNull, sql } from 'drizzle-orm'
+import { and, eq, exists, gt, isNotNull, or, sql } from 'drizzle-orm'
 import type { MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
@@ -11,6 +11,7 @@ import { type Post, posts } from '../../messaging/community/tables'
 import { reviews } from '../../messaging/reviews/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
 import { coupons } from '../../promotion/coupons/tables'
+import { orders } from '../../sales/orders/tables'
 import { visits } from '../../sales/purchases/tables'
 import { isThing, needOf } from '../../tools/hearing/needs'
 import { TAKEN } from '../../tools/hearing/period'
@@ -83,7 +84,10 @@ const partsOf = (text: string) => Array.from(text, (_, at) => Array.from({ lengt
 /** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for. */
 export const customerNamed = once((store, { id: shopId }, question): { id: MemberId; name: string } | undefined =>
   store.db.select({ id: members.id, name: members.nickname }).from(members)
-    .where(and(sql`length(${members.nickname}) > 1 and ${members.nickname} in (select value from json_each(${JSON.stringify(partsOf(question))}))`, exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(visits.shopId, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0))))))
+    .where(and(sql`length(${members.nickname}) > 1 and ${members.nickname} in (select value from json_each(${JSON.stringify(partsOf(question))}))`, or(
+      exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(visits.shopId, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0)))),
+      exists(store.db.select({ id: orders.id }).from(orders).where(and(eq(orders.shopId, shopId), eq(orders.memberId, members.id)))),
+    )))
     .orderBy(sql`length(${members.nickname}) desc`).limit(1).get())
 
 /** Who works there may be called like a customer: they are meant where it is about work. */

@@ -33,9 +33,12 @@ export function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): T
   const asks = one.asks.filter(({ measure }) => !measure || measure.value && measure.value !== last.value)
   const names = withValues(one, rows.slice(0, MANY), [last.value], asks, when).join('、')
   const day = last.isOfTime && grouping?.isTime ? `${dayText(dayOf(table.at!(rows[0])))}${clockOf(table.at!(rows[0]))}，` : ''
+  const isAny = (row: Row) => last.isLeast || last.value!.isEach || amountIn(last.value!, when)(row) !== 0
+  // Of nothing there is no best one.
+  if (last.value && !rows.some(isAny)) return { text: `${headOf(one, when)}${last.value.called}${tellValue(last.value, 0)}。`, rows }
   if (last.isOfTime) return { text: `${day}${bestOf(last)}的是${names}。`, rows }
   const isOfOne = last.value && last.count === 1 && !last.place && rows.length === 1 && !wants.yesNo
-  const next = isOfOne ? first(among, { ...last, count: 3 }, when).slice(1, 3) : []
+  const next = isOfOne ? first(among, { ...last, count: 3 }, when).slice(1, 3).filter(isAny) : []
   const rest = next.length ? `，后面是${withValues(one, next, [last.value], [], when).join('、')}` : ''
   const head = steps.every(({ isPerson }) => isPerson) ? steps.map(({ what }) => what).join('') : `${headOf(one)}里，`
   const chosen = former.map(rank => `${mostOf(rank)}的${rank.count}${table.unit[0]}里，`).join('')
