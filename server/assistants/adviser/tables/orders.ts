@@ -72,7 +72,7 @@ export function dueOrders(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const table = common(whose, question)
   return source<Order>('due', {
-    ...table, never: /取消|退[单订]|[好很多]久没|以前|老客/, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]单?|单子?|位子|来|有空|空[吗没不]/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
+    ...table, never: /取消|退[单订]|[好很多]久没|以前|老客/, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|(?<!订)单子?|位子|来|有空|空[吗没不]/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
     rows: when => store.all(records, { shopId, state: when && when.to < dayOf() || /核销|来了|取了/.test(question) ? ['booked', 'done'] : 'booked' }, { order: 'day' }).filter(({ state, day }) => state === 'booked' || Boolean(day)),
     call: order => `${nameIn(whose, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
   })
