@@ -10,9 +10,10 @@ import { ownTable } from '../table'
 
 export function account({ member }: Own) {
   return ownTable<Member>('account', {
-    called: '账号', unit: '个', isThing: true, said: /账号|绑定?的?|我/, rows: () => [member], call: () => '你',
+    called: '账号', unit: '个', isThing: true, said: /账号|绑定?的?|我|ID/i, rows: () => [member], call: () => '你',
     facts: [
       { said: /(?:绑定?[^，]{0,4}|我的)(?:手机|电话|号)号?码?|绑[^，]*手机/, of: ({ phone }) => phone ? `绑定的手机号是${maskPhone(phone)}` : '还没有绑定手机号' },
+      { said: /(?:会员|用户)?(?:ID|编号)|会员号/i, of: ({ id }) => `的ID是${id}` },
       { said: /昵称|网名|(?:我的|用户)名[字称]?|我叫什么/, of: ({ nickname }) => `的昵称是${nickname}` },
       { said: /注册|[用来]了?(?:多久|多少天|几天)|第几天/, of: ({ createdAt }) => `${dateText(createdAt)}注册的，今天是第${lengthOf({ from: dayOf(createdAt), to: dayOf() })}天` },
     ],

@@ -48,7 +48,7 @@ function couponTable(asker: Own, question: string, all: Held[]) {
   return {
     ...ofShops(asker, all, ({ coupon }) => coupon.shopId), unit: '张个', said: SAID, named: text => namedBy(text, all),
     traits: [
-      kind(/满减/, '满减券', 1), kind(/折扣|打折/, '折扣券', 2), kind(/代金|抵用/, '代金券', 3),
+      kind(/满减/, '满减券', 1), kind(/折扣|打折/, '折扣券', 2), kind(/(?:代金|抵用)(?!券满)/, '代金券', 3),
       { said: /(?:不[用要]|无)[^，]{0,2}(?:满(?:多少|几[块元])?|门槛)/, called: '不用满多少', is: ({ coupon }) => !coupon.minSpend },
       { said: /(?<=没有?)门槛/, called: '有门槛', not: '没有门槛', is: ({ coupon }) => coupon.minSpend > 0 },
     ],
@@ -81,8 +81,8 @@ export function coupons(asker: Own, question: string) {
         during: (when = soon()) => { const isThen = on(when, untilOf); return held => isUsable(held) && isThen(held) },
       },
       { said: /过了?期了?的|过了?期了?(?=几)|作废/, called: '过期', during: when => { const isThen = on(when, untilOf); return held => !held.claim?.usedAt && isOver(held) && isThen(held) } },
-      { said: /(?<!几号|哪天|时候|没)领(?:了|走|过|到)?的?(?!一张|几)/, called: '领过', during: when => on(when, ({ claim }) => claim?.claimedAt) },
-      { said: /用(?:了|掉|过|完)(?:的)?/, called: '用过', during: when => on(when, ({ claim }) => claim?.usedAt) },
+      { said: /(?<!几号|哪天|时候|没)领(?:了|走|过|到)?的?(?!一张|几|[^，]*能用)/, called: '领过', during: when => on(when, ({ claim }) => claim?.claimedAt) },
+      { said: /用(?:了|掉|过|完)(?:的)?|(?<=没有?)用/, called: '用过', during: when => on(when, ({ claim }) => claim?.usedAt) },
       {
         said: /能用的|可用|有效|(?<=[有哪][^，]*)能用/, called: '能用', not: '不能用了', isAhead: true,
         during: when => held => isUsable(held) && !(when && untilOf(held) && dayOf(untilOf(held)!) < when.from),

@@ -24,9 +24,9 @@ export function plans(asker: Own) {
   const all = plansFor(asker)
   const own = ofShops(asker, all, ({ card }) => card.shopId)
   return ownTable<Plan>('plans', {
-    ...own, called: '充值方案', unit: '种个', said: /充值?|再充|会员卡|储值卡/, named: text => namedBy(text, all),
-    call: plan => `${own.nameOf(plan)}充${money(plan.paid)}送${money(plan.gift)}`,
-    values: [{ said: /送|赠/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift }],
+    ...own, called: '充值方案', unit: '种个', said: /再?充值?|卡/, named: text => namedBy(text, all),
+    call: plan => `${own.nameOf(plan)}充${money(plan.paid)}`,
+    values: [{ said: /送|赠|划[得不]?[算来]/, called: '', tell: gift => `送${money(gift)}`, unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift }],
     facts: [{ said: /一共|总共|里面?有/, of: ({ card, paid, gift }) => `充了以后卡里一共有${money(card.balance + paid + gift)}` }],
   })
 }

@@ -9,7 +9,7 @@ export function reviews(asker: Own) {
   return ownTable<Review>('reviews', {
     ...own, called: '评价', unit: '条个次', said: /评价|点评|店家|老板|评[了过分]|[写打给夸骂][了过的]?/,
     at: ({ createdAt }) => createdAt, text: ({ content }) => content, call: review => `${own.nameOf(review)}${review.score}分`,
-    traits: [{ said: /有?人回(?!的)|回复?过|(?<=没[有]?)回|回了(?=几|多少|的|话)话?/, called: '店家回过', not: '店家没回', is: ({ replies }) => replies.length > 0 }],
+    traits: [{ said: /(?<=有人)回|回复?过|(?<=没[有]?)回|回了(?=几|多少|的|话)话?/, called: '店家回过', not: '店家没回', is: ({ replies }) => replies.length > 0 }],
     values: [{ said: /打?[几多少]分|几颗?星|[分星]/, called: '打了', unit: '分星', most: '分最高', least: '分最低', isEach: true, of: ({ score }) => score }],
     facts: [
       { said: /怎么回的|回[复了我]+的?(?:是)?(?:什么|啥)?/, of: ({ replies }) => replies.length ? `店家回了“${replies.at(-1)!}”` : '店家还没回' },
