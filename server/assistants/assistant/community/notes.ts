@@ -59,8 +59,11 @@ export function noteOfPost(post: Post, comments: Comment[] = []): Note {
   const price = Number(extra.selling_price ?? extra.promotion_price)
   return {
     title: title || sentencesIn(content)[0], isJob: post.type === JOB, isOutage: /停[水电气]/.test(title), over: overSince(post), comments,
-    lines: [title, ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`), ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? ''].filter(Boolean),
-    price: most || least ? [least || most, most || least] : price ? [price, price] : undefined,
+    lines: [
+      title, ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`),
+      ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? '',
+    ].filter(Boolean),
+    price: [[least || most, most || least], [price, price]].find(([sum]) => sum) as Note['price'],
     priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? '', phone: extra.contact_phone ?? '',
   }
 }

@@ -7,16 +7,14 @@ import { questionsIn } from '../../records/clauses'
 import { whetherOff } from '../../records/off'
 import type { Ability, Question, Telling } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { myClubs, myCoupons, myFootprints, myOrders, myPayments, myProfile, toLogin } from '../tell/pages'
+import { myBalance, myCards, myClubs, myCoupons, myFootprints, myOrders, myPayments, myProfile, toLogin } from '../tell/pages'
 import { asks, opens } from '../tell/suggestions'
 import { isKnown, type Own } from './shops'
 import { tablesOf } from './tables'
 import { isOfAnother, speaksOfTheirs } from './whose'
 
-const myCards = opens('我的会员卡', '/pages/my/my-cards')
 const myPosts = opens('我的帖子', '/pages/community/community?tab=mine')
 const myMessages = opens('消息列表', '/pages/chat/messages')
-const myBalance = opens('余额明细', '/pages/my/balance-detail')
 const myInvites = opens('推广中心', '/pages/my/invite')
 
 /** The pages that show the same. */

@@ -2,11 +2,8 @@
 import { cardsOnSale } from '../../own/cards-on-sale'
 import { filling } from '../../own/filling'
 import { fromRecords } from '../../own/records'
-import { myClubs, myCoupons, myPayments, myProfile } from '../../tell/pages'
-import { opens } from '../../tell/suggestions'
+import { myBalance, myCards, myClubs, myCoupons, myPayments, myProfile } from '../../tell/pages'
 import { says } from '../ability'
-
-const myCards = opens('我的会员卡', '/pages/my/my-cards')
 
 export const moneyThings = {
   coupons: says({
@@ -56,7 +53,7 @@ export const moneyThings = {
     我的红包去哪了: '点开并领到的都在零钱里；下面没有的，是已经被领完或者过期了，补不了。',
     你们倒闭了我的钱怎么办: '零钱都是店家发的红包，你自己没往里放过钱；早点去店里用掉最划算。',
     红包怎么只有两块钱: '红包有大有小，是发红包的店家定的。',
-  }, opens('余额明细', '/pages/my/balance-detail')),
+  }, myBalance),
   points: says({
     我有多少积分: fromRecords('points'),
     '今天的签到忘了,能补吗': 'App里没有签到，也没有签到的奖励。',

@@ -43,7 +43,8 @@ export function cards(asker: Own) {
 
   const lastUse = (card: Card) => {
     const [last] = moves(card, 'use')
-    return last ? `最近一次是${dateText(last.at)}用了${card.kind === 1 ? money(-last.amount) : `${-last.uses || 1}次`}` : '还没用过'
+    if (!last) return '还没用过'
+    return `最近一次是${dateText(last.at)}用了${card.kind === 1 ? money(-last.amount) : `${-last.uses || 1}次`}`
   }
   const gift = (card: Card) => {
     const paid = paidFor(card, 'sale', 'recharge')
@@ -58,15 +59,20 @@ export function cards(asker: Own) {
   return ownTable<Card>('cards', {
     ...own, called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/,
     stands: card => !isOver(card), off: card => isOver(card) ? whyOver(card) : undefined,
-    named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name), call: card => `${own.nameOf(card)}的${card.name}${isOver(card) ? `（${whyOver(card).split('，')[0]}）` : ''}`,
+    named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name),
+    call: card => `${own.nameOf(card)}的${card.name}${isOver(card) ? `（${whyOver(card).split('，')[0]}）` : ''}`,
     traits: [
       kind(/储值卡/, '储值卡', 1), kind(/次卡/, '次卡', 2), kind(/期限卡|月卡|年卡|季卡/, '期限卡', 3),
-      { said: /(?:快|要|会|将)[^，过]{0,3}(?:过期|到期)的?/, called: '快过期', is: card => !isLate(card) && Boolean(card.expiresAt) && card.expiresAt! < startOf(dayAfter(dayOf(), SOON)) },
+      { said: /(?:快|要|会|将)[^，过]{0,3}(?:过期|到期)的?/, called: '快过期', is: card => !isLate(card) && (card.expiresAt ?? '9') < startOf(dayAfter(dayOf(), SOON)) },
       { said: /快[^，过到]{0,2}[用没]完?了?/, called: '快用完', is: ({ kind, usesLeft }) => kind === 2 && usesLeft <= FEW },
-      { said: /过了?期(?:了)?的|用不了|过期了(?=[吗没])/, called: '过期了', not: '没过期', is: isLate }, { said: /能用|有效/, called: '能用', not: '不能用了', is: card => !isOver(card) },
+      { said: /过了?期(?:了)?的|用不了|过期了(?=[吗没])/, called: '过期了', not: '没过期', is: isLate },
+      { said: /能用|有效/, called: '能用', not: '不能用了', is: card => !isOver(card) },
     ],
     values: [
-      { said: /余额|[剩余还里]+[有没]?钱?|没用完?/, called: '', unit: '元块钱次杯回', most: '余额最多', least: '余额最少', isEach: true, of: ({ kind, balance, usesLeft }) => kind === 1 ? balance : usesLeft, tell: (_, card) => card ? leftOn(card) : '' },
+      {
+        said: /余额|[剩余还里]+[有没]?钱?|没用完?/, called: '', unit: '元块钱次杯回', most: '余额最多', least: '余额最少', isEach: true,
+        of: ({ kind, balance, usesLeft }) => kind === 1 ? balance : usesLeft, tell: (_, card) => card ? leftOn(card) : '',
+      },
       { said: /(?:一?共|总共)(?!用|刷|喝|做)/, called: '一共', unit: '次杯回', most: '次数最多', least: '次数最少', of: ({ uses }) => uses },
       { said: /(?:一?共|总共)?[用刷喝做][了过掉][^，]{0,3}[次杯回]/, called: '用了', unit: '次杯回', most: '用得最多', least: '用得最少', of: card => moves(card, 'use').length },
       {
