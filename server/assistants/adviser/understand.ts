@@ -10,7 +10,6 @@ import { wholeOf } from '../talk/whole'
 import type { Ability } from './ability'
 import { abilities, hear, type Name } from './hearing'
 import { asksFigures } from './kinds'
-import { talk } from './talk'
 import { namesIn as namesOf } from './talk-names'
 import { hearWish, namesIn, PLAIN, sureOf, type Whose } from './wish'
 
@@ -51,10 +50,11 @@ const earsOf = (asked: Whose): Ears => {
       return again !== undefined && (!asks || again.test(text))
     }),
     wants: text => /^(?:查|看|算|列|给我)/.test(text),
-    isChat: text => text.length <= SHORT && nameOf(text).some(name => name in talk),
+    isChat: text => text.length <= SHORT && nameOf(text).some(name => CHAT.includes(name)),
   }
 }
 const SHORT = 20
+const CHAT: Name[] = ['hello', 'thanks', 'who', 'mood', 'sure']
 /** "哪样卖得最多" */
 const OF_GOODS = /哪[款样道]|什么.{0,3}卖|卖什么/
 
