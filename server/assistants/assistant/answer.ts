@@ -28,6 +28,7 @@ import { answerNames } from './tell/named'
 import { saidOnce } from './tell/said-once'
 import { shopWords } from './tell/shop-words'
 import type { Offer } from './tell/suggestions'
+import { tellTerms } from './tell/terms'
 
 export interface Answer {
   text: string
@@ -59,6 +60,8 @@ type Answering = (asked: Asked) => Answer | undefined
 const inOrder: Answering[] = [
   // What goes on with the talk: "能加个蛋吗" after noodles, "那怎么删" after how one posts.
   fromTalk,
+  // What stands open to everybody: "奶茶红包哪天到期".
+  ({ asker, text }) => tellTerms(asker, text),
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近" …
