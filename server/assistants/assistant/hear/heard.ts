@@ -20,7 +20,7 @@ export const LIKELY = 0.15
 /** So sure of a wish that a short question surely begins again. */
 export const PLAIN = 0.85
 /** So little said stands for nothing by itself: "电话呢", "远吗". */
-export const SHORTEST = 4
+const SHORTEST = 4
 
 type Wishes = Listened<Wish>['wishes']
 

@@ -4,8 +4,8 @@ import { needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read } from '../../../tools/hearing/said'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
-import { hear, type Heard, LIKELY, PLAIN, SHORTEST } from './heard'
-import { isAsking, questionOf, questionsIn } from './question'
+import { hear, type Heard, LIKELY, PLAIN } from './heard'
+import { isAsking, questionsIn } from './question'
 import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, type Wish } from './wishes'
 
@@ -17,7 +17,7 @@ export interface OfThing { is: 'fact'; fact: Fact; of: Thing; search: Search; /*
 type Meaning =
   | { is: 'ability'; name: AbilityName; /** The shop that is named may have written of it itself. */ ofShop?: OfThing }
   | OfThing
-  | { is: 'search'; search: Search; more: boolean; /** Narrows what was looked for before. */ narrows?: true }
+  | { is: 'search'; search: Search; more: boolean }
   | Unclear
 
 /** Too little of it was understood to answer; some wishes may be meant. */
@@ -81,36 +81,21 @@ function ofShown({ text, search, fact }: Heard, { shown, focus, fact: before }: 
 const MORE = /去过了|吃过了|^.{0,3}(还有|有没有别|有别[的家]|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想[去吃要]|不行|不要|不吃|除了)/
 /** Begins again, whatever was spoken of. */
 const ANEW = /附近|今天有/
-/** Speaks of all that was shown. */
-const OF_ALL = /哪些|哪家|有哪|(开着|开门|营业)的[吗呢]?$/
-/** Asks whether what was shown is fit: "带小孩去合适吗". */
-const WHETHER = /(?:合适|方便|[能可]以?|行|有).*(?:吗|么|不|没有?)$|(?:吗|么)$/
 const SHORT = 10
 
 /** Goes on with what was spoken of: more of it, the same under another condition, or a fact about it. */
 function goOn(sentence: Heard, { search: before, focus, shown }: Memory): Meaning | undefined {
-  const { text, search, fact } = sentence
-  // After a hotpot "不要牛肉" refuses no shop.
-  if (before && search.without.length && isBare(search) && !search.without.some(thing => vocabulary().get(thing))) return { is: 'search', search: narrowed(before, search), more: false, narrows: true }
-  if (before && MORE.test(text) && !hasCondition(search) && (isBare(search) || search.need === before.need || !beginsAnew(sentence))) return { is: 'search', search: before, more: true }
-  if (text.length > SHORT || ANEW.test(text)) return undefined
-  // After "有什么优惠", "奶茶的呢" asks for its coupons.
-  if (before && before.among !== 'shops' && search.among === 'shops' && search.need && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
+  const { text, search, fact, best } = sentence
   const isAnew = beginsAnew(sentence)
-  const isOfIt = search.amenities.length > 0 && WHETHER.test(text) || fact !== undefined && text.length <= SHORTEST || !isAnew && !search.said && hasCondition(search)
-  const isVague = !isAnew && !search.said && !isBare(search) && search.need !== ANY_SHOP
-  const isAskedOfIt = (isVague || OF_IT.has(sentence.best.name)) && !hasCondition(search)
-  if (!isOfIt && !isAskedOfIt && (isAnew || !isBare(search) && search.need !== ANY_SHOP)) return undefined
-
-  // Offers and amenities are asked of a whole list, and so is an order, unless one shop was being spoken of.
-  const isOfAny = fact === 'offers' || fact === 'amenity' || search.order && (fact !== 'price' || /最|点/.test(text))
-  const isOfList = shown.at(0)?.list !== 'posts' && (OF_ALL.test(text) || before && !focus && isOfAny)
+  if (before && MORE.test(text) && !hasCondition(search) && (isBare(search) || search.need === before.need || !isAnew)) return { is: 'search', search: before, more: true }
+  if (text.length > SHORT || ANEW.test(text) || isAnew || search.said) return undefined
+  // Offers, amenities, an order and "开着的" are asked of a whole list, unless one shop was being spoken of.
+  const isOfList = before && !focus && (fact === 'offers' || fact === 'amenity' || search.order || /(?:开着|开门|营业)的[吗呢]?$/.test(text))
   const of = isOfList ? undefined : focus ?? shown[0]
-  if ((fact || isAskedOfIt) && of) {
-    const asked = fact === 'price' && before ? questionOf(`${before.asked.text} ${text}`) : search.asked
-    return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, asked, ...fact ? { need: before?.need, said: before?.said } : {} } }
-  }
-  return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false, narrows: true } : undefined
+  // "有没有粉色的" and "先试一节课行不行" look for nothing else.
+  const isOfIt = OF_IT.has(best.name) || !isBare(search) && search.need !== ANY_SHOP
+  if (of && (fact || isOfIt && !hasCondition(search))) return { is: 'fact', fact: fact ?? 'detail', of, search }
+  return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false } : undefined
 }
 
 const ANY_SHOP = needs.get('好店')!
@@ -146,7 +131,6 @@ function again({ text, words, wishes, best, isSure, search, fact }: Heard): Mean
   // "送货要运费吗" is asked of all shops.
   if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? ANY_SHOP }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
-  if (search.open && /店|营业|开[门着]/.test(text)) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
   // "四个人，三百块够不够" can only mean a meal.
   if (search.people && search.budget && !isSure) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }
