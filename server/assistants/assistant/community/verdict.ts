@@ -3,18 +3,9 @@ import { monthDayText } from '../../../../src/shared/format'
 import { dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said } from '../../../tools/hearing/said'
-import { type Reply, replyTo, whether } from '../hear/question'
+import { replyTo, whether } from '../hear/question'
 import { allows, saysYes, timeAsked } from '../tell/written'
 import type { Note } from './notes'
-
-/** "停不停" is answered by 停 or 不停, whatever neighbours do. */
-function replyIn(about: string): Reply | undefined {
-  const known = replyTo(about)
-  const [, twice] = /([^ 有])不\1/.exec(about) ?? []
-  if (known || twice) return known ?? { yes: twice, no: `不${twice}` }
-  if (about.endsWith('没有')) return { yes: '有', no: '没有' }
-  return /[吗不没]$/.test(about) ? { yes: '是', no: '不是' } : undefined
-}
 
 /** Other words for the same. */
 const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包][吃饭]/g, '包饭'], [/[日天](?:一|能)?结|当天结|零[活工]|临时工/g, '日结'], [/过年|春节|过节/g, '节假日'], [/开张|开业|营业/g, '开门'], [/自己来?[搬取拿]|自[提取]/g, '不送'], [/管(?=送)/g, ''], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
@@ -114,7 +105,7 @@ const asked = (about: string): string => /(?:([^ 有])不\1|可不可以)([^ ]{2
 const LACKS = /(?<!有)没有(?!经验|做过)[^ ]{2,}/
 const STREET = /[\u4e00-\u9fa5]{2}(?:路|街|大道|小区|新村)/
 
-const hasAsk = ({ about }: Said) => replyIn(about) !== undefined || facets.some(([said]) => said.test(about))
+const hasAsk = ({ about }: Said) => replyTo(about) !== undefined || facets.some(([said]) => said.test(about))
 
 /** What is only stated belongs to what is asked next: "我今年五十八了，能做不". */
 function joined(clauses: Said[]): Said[] {
@@ -136,7 +127,7 @@ function answerClause(note: Note, said: Said): string | undefined {
   if (refused) return speaksOf(note, refused) ? partOn(note, refused) : `没写要${refused}`
   const sum = paid(note, about)
   if (sum) return sum
-  const ask = replyIn(about)
+  const ask = replyTo(about)
   const street = note.isOutage ? STREET.exec(about)?.[0] : undefined
   if (street && ![...note.lines, ...note.comments.map(({ content }) => content)].some(line => line.includes(street))) return `没看到${street}的通知`
   const reply = ask && replyOn(note, about)

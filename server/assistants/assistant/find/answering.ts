@@ -1,6 +1,6 @@
 /** Finds the line that answers a question to a shop, by how telling its words are among all that this shop tells. */
 import type { Product } from '../../../catalog/products/tables'
-import { measuresIn, missed } from '../../../tools/hearing/measures'
+import { type Measure, measuresIn, missed } from '../../../tools/hearing/measures'
 import { isNoun } from '../../../tools/hearing/words'
 import type { Question } from '../hear/question'
 import type { Line } from './lines'
@@ -44,16 +44,18 @@ function signsOf(question: Question, wares: readonly Product[]): Sign[] {
 
 /** Such a line speaks of just what is asked: by its subject, or by all words of the question. */
 export const isSurely = (question: Question, line: Line, wares: readonly Product[] = []): boolean =>
-  ['choice', 'people', 'letter'].includes(line.from) || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || speaksOfAll(question, line, wares)
+  ['choice', 'people'].includes(line.from) || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || speaksOfAll(question, line, wares)
 
-function speaksOfAll({ words, text: asked }: Question, { text }: Line, wares: readonly Product[]): boolean {
+function speaksOfAll({ words, text: asked, reply }: Question, { text, from }: Line, wares: readonly Product[]): boolean {
   // "会不会伤头发" asks more than of hair.
   const [, effect] = /(?<!不)会(?:不会)?([^ 不有])/.exec(asked) ?? []
   if (effect && !text.includes(effect)) return false
   const things = words.filter(isNoun)
   const telling = things.length ? things : words
   const isTold = (word: string) => text.includes(word.replace(/(?<=.)子$/, ''))
-  return words.length > 1 && telling.some(isTold) && telling.every(word => isTold(word) || wares.some(({ name }) => name.includes(word)))
+  // "教钢琴吗" says all by what they have.
+  const isEnough = words.length > 1 || reply !== undefined && things.length > 0 && ['goods', 'tag'].includes(from)
+  return isEnough && telling.some(isTold) && telling.every(word => isTold(word) || wares.some(({ name }) => name.includes(word)))
 }
 
 /** So much of what was asked a line must speak of. */
@@ -64,6 +66,17 @@ const PLENTY = 1.4
 const IN_POSTS = 0.7
 /** What more lines speak of is what the shop is about: dogs, where these are washed. */
 const SOME = 4
+
+/** Those whose bounds they keep, or miss by the least: a dog of 35 kilos is too heavy for a large one, not for a small one. */
+function closest(lines: readonly Line[], values: readonly Measure[]): Line[] {
+  const away = lines.flatMap(line => {
+    const miss = missed(measuresIn(line.text), [...values])
+    if (!miss) return []
+    return { line, by: miss === 'kept' ? 0 : Math.max(miss.bound.from - miss.value.to, miss.value.from - miss.bound.to) }
+  })
+  const least = Math.min(...away.map(({ by }) => by))
+  return away.filter(({ by }) => by === least).map(({ line }) => line)
+}
 
 /** The best line, if any surely answers; of `wares` where they are meant. What is known to be asked must stand in it; a word that most of the lines hold tells little. */
 export function answering(all: readonly Line[], question: Question, wares: readonly Product[] = []): Line | undefined {
@@ -83,7 +96,7 @@ export function answering(all: readonly Line[], question: Question, wares: reado
   const formed = fitting.filter(line => forms.every(({ told }) => told(line)))
   // Who names a distance, a weight or an age is answered by the bound for it.
   const bounds = question.measures.filter(({ of }) => ['way', 'weight', 'age'].includes(of))
-  const measured = bounds.length ? (formed.length ? formed : fitting).filter(({ text }) => missed(measuresIn(text), bounds)) : []
+  const measured = bounds.length ? closest(formed.length ? formed : fitting, bounds) : []
   const [best] = [measured, formed, fitting].find(({ length }) => length)?.toSorted((a, b) => weightOf(b) - weightOf(a) || b.text.length - a.text.length) ?? []
   return best && weightOf(best) >= (isSurely(question, best, wares) ? ENOUGH : PLENTY) ? best : undefined
 }

@@ -40,6 +40,9 @@ test.each<[question: string, first: string, line: string]>([
   ['锁事开锁会不会把锁弄坏', '不会', '不伤锁'],
   ['麦垛的蛋糕能放两天吗', '不能', '当天吃完'],
   ['藕香人家的藕汤要提前订不', '不用', '逢年过节'],
+  // What they have by that name says it, too; of several bounds the nearest is told.
+  ['小彩笔教钢琴吗', '是的', '钢琴一对一150元'],
+  ['三十五公斤的狗毛球能洗吗', '不能，太重了', '10到30公斤'],
   // Two questions get two answers.
   ['泉里足浴半夜十二点半还开着吧？刚喝了酒能泡不', '半夜十二点半开着', '请勿泡脚'],
   ['山野健身工坊练完能洗澡吗，要自己带毛巾不', '能', '请自带毛巾'],

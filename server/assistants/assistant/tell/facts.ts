@@ -22,7 +22,7 @@ import { lines } from './lines'
 import { tellMenu } from './menu'
 import { callNeighbour, serviceWords } from './neighbours'
 import { priceOfPost } from './post-words'
-import { distanceWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
+import { callWords, distanceWords, factWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, booksAtHome, calls, callShop, claims, offersAt, opensPost, toClaim } from './suggestions'
 
 interface Question { fact: Fact; of: Thing; search?: Search; also?: { fact: Fact; search: Search }[] }
@@ -98,11 +98,11 @@ const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => 
     const { name, open, hours } = shop
     const rest = restOf(shop)
     const words = open ? hoursWords(shop, asker.now) : doorAt(shop, linesOf(shop, asker.town), { day: dayOf(asker.now), name: '今天' }, asker.now).words
-    return { text: `${name}${rest ? `写着“${rest}”` : words}。${open && hours ? `每天的营业时间是${hours}。` : ''}`, suggestions: [...callShop(shop), asks('在哪里')] }
+    return { text: `${name}${rest ? `写着“${rest}”` : words}。${open && hours ? `${factWords.hours(shop)}。` : ''}`, suggestions: [...callShop(shop), asks('在哪里')] }
   },
 
   phone: (shop, { now }) => ({
-    text: shop.phone ? `${shop.name}的电话是${shop.phone}，${hoursWords(shop, now)}。` : `${shop.name}没有留电话，进店点“客服”可以给店家留言。`,
+    text: `${shop.name}${shop.phone ? '的' : ''}${factWords.phone(shop)}，${shop.phone ? hoursWords(shop, now) : callWords(shop, now)}。`,
     suggestions: callShop(shop),
   }),
 
@@ -130,11 +130,11 @@ const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => 
 
   reviews(shop, { store }) {
     const told = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
-    if (!told.length) return { text: `${shop.name}还没有人评价过，去了可以当第一个。`, suggestions: [asks('有什么招牌')] }
+    if (!told.length) return { text: `${shop.name}${factWords.reviews(shop)}。`, suggestions: [asks('有什么招牌')] }
     const [newest] = told
     const critic = told.find(({ score }) => score <= 3 && newest.score > 3)
     return {
-      text: `${shop.name}${told.length}条评价，平均${shop.score}分。最近有人说：“${newest.content}”${critic ? `也有不满意的：“${critic.content}”` : ''}`,
+      text: `${shop.name}${factWords.reviews(shop)}。最近有人说：“${newest.content}”${critic ? `也有不满意的：“${critic.content}”` : ''}`,
       suggestions: [asks('有什么招牌'), asks('有优惠吗')],
     }
   },
@@ -158,7 +158,7 @@ const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => 
   }),
 
   detail: (shop, { now }) => ({
-    text: `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
+    text: `这一点${shop.name}没写，${callWords(shop, now)}。`,
     suggestions: callShop(shop),
   }),
 }

@@ -6,6 +6,7 @@ import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { meantOf, priced, within } from '../find/menu'
 import { ofSize } from '../hear/choices'
+import { leftOver } from '../hear/left'
 import { withoutRefusals } from '../hear/refusals'
 import type { Search } from '../hear/sentence'
 import { unwritten } from './shop-words'
@@ -30,6 +31,7 @@ export function tellMenu(asker: Asker, shop: Shop, search: Search): Answer & { /
   const sized = sizeWords(shop, search, products)
   // "有没有无糖的蛋糕" asks more than whether there is cake.
   const isOther = topics.some(({ said, isAside }) => !isAside && said.test(withoutRefusals(text)))
+    || leftOver(withoutRefusals(text), [shop.name, shop.tags, ...wanted.map(({ name, category, description, tags }) => `${name}${category}${description}${tags}`)].join(), search).length > 0
   const first = !fitting.length ? `没有${budget}元以内的，最便宜的是${priced(products[0])}。` : reply?.yes === '有' && !sized && !isOther ? '有，' : ''
   return {
     isSure: !isOther && reply?.yes !== '够' && (isChosen || Boolean(budget ?? size) || reply?.yes === '有'),

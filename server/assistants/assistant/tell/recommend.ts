@@ -4,7 +4,7 @@ import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
-import type { Fact, Order } from '../../../tools/hearing/conditions'
+import type { Order } from '../../../tools/hearing/conditions'
 import { wordsIn } from '../../../tools/hearing/words'
 import { openers } from '../abilities/talk'
 import type { Answer } from '../answer'
@@ -21,7 +21,7 @@ import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
 import { hurried, type Occasion, oneOf } from './occasion'
-import { distanceWords, hoursWords, introduced, shopWords } from './shop-words'
+import { distanceWords, factWords, hoursWords, introduced, shopWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
 
 export function recommend(occasion: Occasion): Answer {
@@ -61,7 +61,7 @@ function recommendShops(occasion: Occasion): Answer {
     answers && `${answers}\n`, apology(occasion),
     missing ? `没有店家写着有“${missing}”。` : '',
     search.budget ? tooDear(best, asker, search) : '',
-    `${praise}。${shopWords(best, asker, search.open)}。${factWords[search.fact ?? (search.order === 'rated' ? 'reviews' : 'about')]?.(best, search) ?? ''}`,
+    `${praise}。${shopWords(best, asker, search.open)}。${factOf(best, search)}`,
     notes,
     second ? `${[`${second.name}也可以`, difference(second, best, asker)].filter(Boolean).join('，')}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
@@ -94,11 +94,10 @@ function tooDear(shop: Shop, asker: Asker, search: Search): string {
 const isUnsure = ({ missing, dropped }: Finding) => missing !== undefined || dropped.includes('amenities')
 
 /** What was asked about it, when the rest doesn't tell. */
-const factWords: Partial<Record<Fact, (shop: Shop, search: Search) => string>> = {
-  phone: ({ phone }) => phone ? `电话${phone}。` : '没有留电话。',
-  reviews: ({ score, reviewCount }) => reviewCount ? `${reviewCount}条评价，平均${score}分。` : '还没有人评价过。',
-  address: ({ address }) => `地址是${address}。`,
-  hours: ({ hours }, { open }) => hours && !open ? `每天${hours}。` : '',
+function factOf(shop: Shop, { fact, order, open }: Search): string {
+  const asked = fact ?? (order === 'rated' ? 'reviews' : 'about')
+  const words = asked in factWords && !(asked === 'hours' && open) ? factWords[asked as keyof typeof factWords](shop) : ''
+  return words && `${words}。`
 }
 
 /** What speaks for the shop: its prices when they speak of money, the dish that was looked for, or the shop's own line. */

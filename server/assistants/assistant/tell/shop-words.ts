@@ -62,6 +62,17 @@ export const unwritten = (what: string, { phone }: Pick<Shop, 'phone'>): string 
 /** Its own first line; a new shop has none. */
 export const introduced = (shop: Shop) => shop.intro ? `：${firstSentence(shop.intro)}` : ''
 
+/** What every shop is asked about, in a few words. */
+export const factWords = {
+  phone: ({ phone }: Shop) => phone ? `电话是${phone}` : '没有留电话',
+  address: ({ address }: Shop) => `地址是${address}`,
+  hours: ({ hours }: Shop) => hours ? `每天${hours}` : '',
+  reviews: ({ score, reviewCount }: Shop) => reviewCount ? `${reviewCount}条评价，平均${score}分` : '还没有人评价过',
+}
+
+/** How one asks the shop itself. */
+export const callWords = (shop: Shop, now: Date) => shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'
+
 /** "离你350m，人均16元，现在开着，到22:30" */
 export const shopWords = (shop: Shop, asker: Asker, moment: Moment = 'now') =>
   [distanceWords(shop, asker), spendWords(shop), openWords(shop, asker.now, moment)].filter(Boolean).join('，')

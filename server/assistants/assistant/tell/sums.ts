@@ -20,14 +20,12 @@ import { inFigures } from '../hear/counts'
 import { type Named, shopMeant } from '../hear/names'
 import { isAsking, type Question, questionOf, questionsIn } from '../hear/question'
 import type { Wanted } from '../hear/wanted'
-import { needHeard } from '../hear/wishes'
 import { takenOff } from '../own/coupon-use'
 import { couponsHeld } from '../own/held'
 import { moneyHeld } from '../own/money'
 import { isKnown } from '../own/shops'
 import { tellAsked, tellQuestions, worded } from './asked'
 import { tellCheaper } from './cheaper'
-import { ofTown } from './lists'
 import { partsOf, yuan } from './price-words'
 import { unwritten } from './shop-words'
 import { asks } from './suggestions'
@@ -65,14 +63,7 @@ function askedWithPrice(asker: Asker, bill: Bill, question: string, wanted: Want
   const at = Math.max(0, parts.findIndex(isPrice))
   const way = bill.isBrought && sellers.length === 1 ? tellAsked(sellers[0], asker, questionOf('能送货吗'), 'detail', question) : undefined
   const unknown = bill.isBrought && sellers.length === 1 ? [unwritten('送不送货', sellers[0])] : []
-  return { first: [...one, ...tell(parts.slice(0, at))], last: [...tell(parts.slice(at + 1)), ...way?.isSure ? [worded(way)] : unknown, ...cheaperThen(asker, question)] }
-}
-
-/** "几点去便宜" may be told by what the town has on. */
-function cheaperThen(asker: Asker, question: string): string[] {
-  const kinds = /(?:几点|什么时候|哪天)[^ ]*(?:便宜|划算|优惠)/.test(question) ? needHeard(question)?.found ?? [] : []
-  const told = ofTown(asker).filter(line => kinds.some(kind => line.includes(kind)))
-  return told.length ? [`城里在办：${told.join('；')}。`] : []
+  return { first: [...one, ...tell(parts.slice(0, at))], last: [...tell(parts.slice(at + 1)), ...way?.isSure ? [worded(way)] : unknown] }
 }
 
 /** "六个人吃藕香人家大概多少": by what people spend there, or by a set for as many that costs less. */

@@ -44,8 +44,6 @@ export function verdictOn(asked: Question, { text: whole, ...told }: Line, shop:
   const miss = missed(measuresIn(text), measures)
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
   if (!reply) return { why }
-  // Whether fifteen find a seat no line tells that names no number.
-  if (reply.yes.endsWith('得下') && !miss) return { open: `坐不坐得下${measures.find(({ of }) => of === 'people')?.said ?? '这么多人'}` }
   if (reply.yes === '够') return enough(miss, why)
   if (UNSURE.test(text) && saysYes(text) !== false) return { why: '说不准' }
   const part = partOn(text, asked)
@@ -55,7 +53,7 @@ export function verdictOn(asked: Question, { text: whole, ...told }: Line, shop:
   // "有没有不辣的" is granted by what denies.
   if (says === false && line.from !== 'choice' && !WITHOUT.test(asked.text) && !deniesOther(asked, part)) return { is: isMissed }
   if (isMissed || isLeftOut(asked, part) || asked.lacks && saysYes(text, true)) return { is: false, why }
-  return { is: miss === 'kept' || says || speaksOfIt(asked, line) || undefined }
+  return { is: miss === 'kept' || says || speaksOfIt(asked, { ...line, text: whole }) || undefined }
 }
 
 function enough(miss: Miss | 'kept' | undefined, why?: string): Verdict {
