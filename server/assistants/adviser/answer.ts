@@ -4,13 +4,15 @@ import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
 import type { Turn } from '../talk/questions'
+import { spelledOut } from '../talk/references'
+import { wholeOf } from '../talk/whole'
 import { isHelp, listener, type Name } from './hearing'
 import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
 import { Sentence } from './sentence'
 import { CANT } from './talk'
-import { type Meaning, understand } from './understand'
+import { earsOf, type Meaning, understand, wishesIn } from './understand'
 import { type Answer, answerTo } from './who-answers'
 
 interface Told { text: string; isAnswer: boolean }
@@ -26,15 +28,29 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
 
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }
-  const heard = understand(asked, question, talk)
-  const answers = heard.map(meaning => answerTo(new Sentence(asked.store, asked.shop, meaning)))
-  const known = knownTo(asked, heard, answers)
+  const answers = answerEach(asked, talk)
+  const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true }
 
-  const reply = together(answers) ?? { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
+  const reply = together(answers) ?? { text: answers.length ? askBack(answers[0].meaning) : CANT, isAnswer: false }
   // Word for word the same helps nobody who asks on.
   const isAgain = reply.text === talk.at(-1)?.answer && talk.at(-1)?.asked !== question
   return isAgain ? { ...reply, text: `我知道的就是这些：\n${reply.text}` } : reply
+}
+
+interface Answered extends Answer { meaning: Meaning }
+
+/** Who asks several things in one breath is answered as if they asked one after the other: each goes on with the answer before it. */
+function answerEach(asked: Asking, talk: Turn[]): Answered[] {
+  const ears = earsOf(asked)
+  const { text, earlier } = wholeOf(asked.question, talk, ears)
+  return wishesIn(text).reduce<Answered[]>((told, part) => {
+    const turns = told.map(({ meaning: { said }, text }) => ({ asked: said, answer: text }))
+    const last = turns.at(-1)
+    const before = last ? { words: last.asked, isAtOnce: true } : earlier ? { words: earlier } : undefined
+    const meaning = understand(asked, last ? spelledOut(part, turns, ears) : part, before)
+    return [...told, { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }]
+  }, [])
 }
 
 const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
@@ -45,24 +61,28 @@ const agreedTo = (question: string, talk: Turn[]) => YES.test(plainly(question))
 
 const SOURCE = '\n（按本店记录统计）'
 
-/** What they say beside a question needs no answer. */
-function together(answers: Answer[]): Told | undefined {
-  const known = answers.flatMap(({ name, text }) => name ? { name, text } : [])
+/** Of none nobody needs to know what to do with them. */
+const NONE = /一.也没有/
+
+/** What they say beside a question needs no answer; of what they ask, it is said what isn't known. */
+function together(answers: Answered[]): Told | undefined {
+  const known = answers.flatMap(({ name, text }) => name && text ? { name, text } : [])
   const helping = known.filter(({ name }) => isHelp(name))
-  const told = helping.length ? helping : known.slice(0, 1)
+  const told = helping.length ? known.filter(({ name }) => isHelp(name) || name in outside) : known.slice(0, 1)
   if (!told.length) return undefined
-  const text = laidOut([...new Set(told.map(({ text }) => text))].join('\n'))
-  return { text: `${text}${told.some(({ name }) => name in records) ? SOURCE : ''}`, isAnswer: !told.some(({ name }) => name in outside) }
+  const unknown = answers.filter(({ name }, at) => !name && !NONE.test(answers[at - 1]?.text ?? '')).map(({ meaning: { said } }) => `“${said}”这一点我答不上来。`)
+  const text = laidOut([...new Set([...told.map(({ text }) => text), ...unknown])].join('\n'))
+  return { text: `${text}${told.some(({ name }) => name in records) ? SOURCE : ''}`, isAnswer: told.some(({ name }) => !(name in outside)) }
 }
 
 /** What they ask for themselves, not for a customer: reasons, how to do it. */
 const OWN = /^(?!.{0,4}(?:客人|客户|顾客)[^，,]{0,4}问)(?=.*(?:多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|要不要|该不该|[帮给]我|写))/
 
 /** What the merchant wrote down for their customers. It gives way to the records, and to what they ask for themselves. */
-function knownTo({ store, shop, question }: Asking, heard: Meaning[], answers: Answer[]): string | undefined {
+function knownTo({ store, shop, question }: Asking, answers: Answered[]): string | undefined {
   const isForOthers = (name?: Name) => !name || name === 'askedByClients'
   const isRecorded = answers.some(({ name }) => !isForOthers(name) && name! in records)
-  const isHisOwn = OWN.test(question) && heard.some(({ names: [name] }) => !isForOthers(name) && isHelp(name))
+  const isHisOwn = OWN.test(question) && answers.some(({ meaning: { names: [name] } }) => !isForOthers(name) && isHelp(name))
   const known = (isRecorded || isHisOwn) && !WRITTEN.test(question) ? undefined : knownAbout(store, shop.id, question)
   return known && `${known.content}\n（来自本店知识库：${known.title}）`
 }

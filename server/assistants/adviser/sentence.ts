@@ -4,7 +4,9 @@ import type { Store } from '../../core/store'
 import { standingOf, tellFigures } from './figures'
 import { tellFixed } from './fixed'
 import { abilities, type Name } from './hearing'
+import { asksFigures } from './kinds'
 import { Question } from './question'
+import { reckon, records } from './records'
 import type { Meaning } from './understand'
 
 /** Looked up once, and only if somebody wants it. */
@@ -19,9 +21,11 @@ export class Sentence {
   readonly heard?: Name
 
   constructor(readonly store: Store, readonly shop: Shop, readonly meaning: Meaning) {
-    const { question, names } = meaning
+    const { question, names, said, earlier } = meaning
     this.asked = new Question(store, shop, question)
-    this.heard = names.at(0)
+    // The figures were told with the question before: who asks on what to do wants no more of them.
+    const isAdvice = earlier?.isAtOnce && !asksFigures(said)
+    this.heard = names.find(name => !isAdvice || !(name in records) || reckon(name, this.asked))
   }
 
   /** Whether what doesn't work for them is off. */

@@ -2,7 +2,7 @@
 import { dayOf } from '../../core/town-time'
 import { read, type Said } from '../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../tools/hearing/words'
-import { questionsIn } from './clauses'
+import { plainQuestionsIn } from './clauses'
 import type { Answer, Heard, Source } from './source'
 
 export interface Answered { text: string; /** How much of it was understood, from 0 to 1, less what was passed over. */ explained: number; /** By which tables. */ names: string[]; /** Of whom it told last. */ rows: unknown[]; left: string[] }
@@ -77,7 +77,7 @@ interface Talk {
 }
 
 function answerWhole(sources: Source[], sentence: string, { likely, formerly = likely, names = [], earlier = '', isAtOnce }: Talk = {}): Answered {
-  const asked = (words: string, isEarlier: boolean) => questionsIn(words).map((question): Question => ({ words: question, said: read(question, dayOf(), names), likely: isEarlier ? formerly : likely, isEarlier }))
+  const asked = (words: string, isEarlier: boolean) => plainQuestionsIn(words).map((question): Question => ({ words: question, said: read(question, dayOf(), names), likely: isEarlier ? formerly : likely, isEarlier }))
   const questions = [...asked(earlier, true), ...asked(sentence, false)]
   const told: { heard: Heard; answer: Answer; isEarlier: boolean }[] = []
   for (const [at, question] of questions.entries()) {

@@ -35,7 +35,7 @@ const WORDS = '怎么|如何|咋|多少|多[久大远长]|几|谁|哪|什么|啥
 export const ASKS = new RegExp(`(?:${WORDS}).*$|[吗么呢没不]$|没有$|吗`)
 
 /** What a question tells by itself: "有个客人要退款怎么办". */
-const ASKED = /怎么(?:样|办)?|为[什啥何]么?|如何|咋|多少|几(?=[个张位条份杯])|谁|哪[里个些]?|什么|有没有|(.)不\1[^，]*|[吗呢，]|没有?$/g
+const ASKED = /[开关停][了着](?=吗|没)|怎么(?:样|办)?|为[什啥何]么?|如何|咋|多少|几(?=[个张位条份杯])|谁|哪[里个些]?|什么|有没有|(.)不\1[^，]*|[吗呢，]|没有?$/g
 export const toldBy = (question: string) => question.replace(ASKED, '')
 
 export const allOf = ({ text, earlier }: Whole) => [earlier, text].filter(Boolean).join('，')

@@ -5,6 +5,9 @@ import type { Ears, Turn } from './questions'
 
 const WHICH = new RegExp(`(?:卖)?(?:第(${NUMBER})|(最后)一?|(?:排)?(最前)面?)(?:[名个家条款位张样种]|那[个家条款位张样种])(?:人|店)?(?!月|星期|小时)`)
 export const PERSON = /(?<!其)[他她](?!们|家)/
+/** "给他们发张券" after "一个月没来的会员有几个" */
+const THEY = /[他她]们(?!家)/
+const WHOSE = /[^，,]{2,}?的(?:会员|老?客人?|顾客|人)/
 const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它]家|[这那]家店?|[这那]店/
 /** "近的那家", "火锅那个" */
@@ -36,7 +39,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   const ofThose = (said: RegExp, kind: string): [RegExp, string?] => [said, said.test(text) ? last(kind) : undefined]
   const spelled: [said: RegExp, is?: string][] = [
     [WHICH, one], [SUCH, such], [ANOTHER, shops.length === 1 ? `除了${shops[0]}别的` : undefined],
-    ofThose(SHOP, 'shop'), ofThose(PERSON, 'person'), ofThose(THING, 'thing'), [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)],
+    ofThose(SHOP, 'shop'), [THEY, WHOSE.exec(turns.at(-1)?.asked ?? '')?.[0]], ofThose(PERSON, 'person'), ofThose(THING, 'thing'), [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)],
   ]
   return spelled.reduce((rest, [said, is]) => is ? rest.replace(said, is) : rest, text)
 }

@@ -71,7 +71,7 @@ export function couponKinds(whose: Whose) {
     ],
     facts: [
       { said: /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
-      { said: /要不要(?:再|继续)?[续发延]|续不续|(?:值得|该)(?:再|继续)?[续发]/, of: coupon => used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
+      { said: /(?:要不要|值不值得|值得|该不该|该)(?:再|继续|接着)?[续发延]|续不续/, of: coupon => used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
       { said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/, of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }) },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
     ],

@@ -79,7 +79,7 @@ export function goods(whose: Whose, question: string) {
       { said: /[赚收挣]|营业额|卖了多少钱/, note: UNKNOWN, called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const count = sold(when); return row => count(row) * row.price } },
       { said: /够几天|卖几天|(?:几|多少)天卖完/, called: '照近30天的卖法还够', unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true, of: row => daysLeft(row), tell: days => days === Infinity ? '很久' : `${days}天` },
     ],
-    facts: [{ said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得/, of: row => { const days = daysLeft(row); return days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` } }, { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' }],
+    facts: [{ said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/, of: row => { const days = daysLeft(row); return days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` } }, { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' }],
     parts: [{ said: /哪一?[类种](?=商品|东西|卖|$)|分类/, of: row => row.category || '没分类的' }],
     off: ({ onSale, stock, deletedAt }) => deletedAt ? '已经删除了' : !onSale ? '下架了，客人看不到。在商户中心点“商品管理”，找到它点“上架”' : stock === 0 ? '卖完了。有货了，在“商品管理”点“编辑”改“库存”' : undefined,
   })
