@@ -25,6 +25,9 @@ test.each([
   ['收款播报晚上十点以后不要响，白天声音小一点，怎么弄', /免打扰时段.*音量/s], ['自动发红包关了吗，怎么开', /关着.*打开“自动发红包”/s], ['客人说见面券用不了，他点了一杯柠檬茶一份小丸子，怎么回事', /还差7元/],
   // Who asks isn't complaining, and no price or present that they tell gets lost.
   ['客人问能不能便宜点，怎么回', /^(?!.*对不起)/], ['写条朋友圈，元旦不打烊，柠檬茶八八折', /元旦不打烊，柠檬茶八八折/], ['满200减30会不会亏，成本四成', /^不亏/],
+  // A figure and what to do about it are answered one after the other, and the second speaks of whom the first told.
+  ['差评有几条，能不能删', /差评的评价有1条.*评价不能删/s], ['员工有几个，怎么加一个新的', /员工有3位.*员工推广/s], ['储值卡余额最多的是谁，他多久没来了', /胖胖的月亮上次来/], ['会员有多少人，给他们写条圣诞祝福', /会员有33位.*圣诞节快乐(?!.*多少)/s],
+  ['哪个员工拉的会员最多，怎么奖励他', /小桃.*帮不上/s], ['晚上九点以后还有没有生意，值不值得开到十点半', /^(?!.*\n.*\n)/],
 ])('%s', (question, says) => {
   const { store } = backend
   expect(answerFor({ store, shop: store.find(shops, 1)!, question }, []).text).toMatch(says)

@@ -31,7 +31,7 @@ export function understand(asked: Whose, said: string, earlier?: Earlier): Meani
 }
 
 /** Words for what anything may have, and for whom it may concern: they name no subject. */
-const ANYTHINGS = /^(?:.{0,3}块?钱|价|卡|卡里|余额|名字|电话|手机号?|价格?|价钱|地址|数量|次数|个?人|客人|顾客|会员|条|账|头|家|东西|时候|时间|原因|办法|单|文案|朋友圈|短信|消息|广告|通知|回复|话)$/
+const ANYTHINGS = /^(?:.{0,3}块?钱|价|卡|卡里|余额|名字|电话|手机号?|价格?|价钱|地址|数量|次数|个?人|客人|顾客|会员|条|账|头|家|东西|时候|时间|原因|办法|延期|单|文案|朋友圈|短信|消息|广告|通知|回复|话)$/
 
 const nounsIn = (sentence: string) => wordsIn(plainly(read(sentence).about.replaceAll(TAKEN, ' ').replace(SPENDS, ' '))).filter(isNoun)
 const thingsIn = (sentence: string) => nounsIn(sentence).filter(word => !ANYTHINGS.test(word))

@@ -4,6 +4,7 @@ import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
 import { LONGEST, plainly } from '../../tools/hearing/words'
+import { questionsIn as apart } from '../talk/apart'
 import { REMEMBERED, wholeOf } from '../talk/whole'
 import { inDanger } from './abilities/ability'
 import type { Asker } from './asker'
@@ -11,7 +12,7 @@ import { answerBoth } from './both'
 import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
 import { tellNamed } from './community/named'
 import { tellCommunity } from './community/tables'
-import type { Conversation } from './conversations'
+import { type Conversation, newConversation } from './conversations'
 import { answerMine, answerOfLast, answerThere, type Before, clausesOf, spokenOf } from './goes-on'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
@@ -94,9 +95,24 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
   const asked = askedBy(someone, question, conversation)
   for (const answering of inOrder) {
     const answer = answering(asked)
-    if (answer) return answer
+    if (answer) return withSought(asked, answer)
   }
   throw new Error('what a sentence means always has an answer')
+}
+
+/** Something that they look for: "有没有套餐". */
+const SEEKS = /有没有|有[^，,]*[吗么不没]$/
+const PRICE = /\d[\d.]*元/
+
+/** "连衣裙有没有三百以下的，买回去不合身能换吗": what they look for first is told, too, where the rest was answered without it. */
+function withSought({ asker, text, names }: Asked, told: Answer): Answer {
+  const [first, ...others] = apart(text)
+  if (names.length || !others.length || !SEEKS.test(first)) return told
+  const sought = answerOf(asker, first, newConversation())
+  const [offer] = sought.text.split('离你')
+  const price = PRICE.exec(offer)?.[0]
+  const isTold = !price || told.text.includes(price) || sought.products?.some(product => told.products?.includes(product))
+  return isTold ? told : { ...sought, text: `${offer}\n${told.text}` }
 }
 
 function askedBy(someone: Asker, question: string, conversation: Conversation): Asked {
