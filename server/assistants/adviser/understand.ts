@@ -11,6 +11,7 @@ import type { Ability } from './ability'
 import { abilities, hear, type Name } from './hearing'
 import { asksFigures } from './kinds'
 import { namesIn as namesOf } from './talk-names'
+import { isUnrecorded } from './unknown'
 import { hearWish, namesIn, PLAIN, sureOf, type Whose } from './wish'
 
 export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
@@ -68,7 +69,9 @@ function belongs(part: string, before: string): boolean {
   // "晚上九点以后还有没有生意，值不值得开到十点半" speaks of one span.
   const isOneSpan = UNTIL.test(part) && read(before).hours !== undefined
   const isOutcome = !isFigure && OUTCOME.test(part)
-  return isOneSpan || isOutcome || !POINTS_BACK.test(part) && isFigure === asksFigures(part)
+  // "哪天最差，是不是下雨" gets its day all the same.
+  const isApart = POINTS_BACK.test(part) || isUnrecorded(part) && !isUnrecorded(before)
+  return isOneSpan || isOutcome || !isApart && isFigure === asksFigures(part)
 }
 
 /** "几点最忙，晚上要不要多排个人" wants a figure, and then advice: each is answered by itself. Several figures the records tell together. */
