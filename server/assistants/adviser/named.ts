@@ -16,7 +16,8 @@ import { visits } from '../../sales/purchases/tables'
 import { isThing, needOf } from '../../tools/hearing/needs'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
-import { isRare, wordsIn } from '../../tools/hearing/words'
+import { wordsIn } from '../../tools/hearing/words'
+import { namedIn } from '../records/named'
 import { once } from './once'
 
 export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'memberId'> & Partial<Pick<ShopMember, 'name'>>) => name ?? store.find(members, memberId)?.nickname ?? '一位会员'
@@ -125,50 +126,33 @@ export const namesOfTimes = once((store, shop, question): string[] =>
   [...store.all(coupons, { shopId: shop.id }).map(({ title }) => title), ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name), postNamed(store, shop, question)?.called ?? '', ...reviewersIn(store, shop, question)]
     .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1))
 
-/** By two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆. */
-const apartIn = (all: Product[], question: string) => all.flatMap((product, index) => {
-  const called = pairsOf(coreOf(product.name)).find(pair => question.includes(pair) && isRare(pair) && all.every((other, at) => at === index || !other.name.includes(pair)))
-  return called ? { product, called, at: question.indexOf(called) } : []
-}).sort((a, b) => a.at - b.at)
-
-/** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
+/** By what people say of their names; else by their category, or by a word for the same: 柚子 is 西柚桂花饮, and 大米 双溪新米. */
 export const productsNamed = once((store, { id: shopId }, question): { rows: Product[]; called: string } | undefined => {
   // "哪款奶茶" and "什么奶茶" name none of them.
   if (/哪(?![些个位]?(?:人|客|会员))|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
+  const text = question.replace(NO_THING, said => ' '.repeat(said.length))
   const all = store.all(products, { shopId, deletedAt: null })
-  const words = wordsIn(question.replace(NO_THING, ' ')).filter(word => word.length > 1 || isThing(word)).sort((a, b) => b.length - a.length)
-  const tells = (word: string) => Boolean(needOf(word)) || isRare(word)
-  // What was deleted has still been sold: its whole name means it, where nothing else is called so.
-  const deleted = store.all(products, [{ shopId }, isNotNull(products.deletedAt)], { order: '-id' }).filter(({ name }) => !all.some(other => other.name.includes(coreOf(name))))
-  const whole = [...all, ...deleted].find(({ name }) => question.includes(coreOf(name)))
-  if (whole) return { rows: [whole], called: coreOf(whole.name) }
-  const own = apartIn(all, question)
-  if (own.length === 1) return { rows: [own[0].product], called: own[0].called }
-  const ways: ((product: Product, word: string) => boolean)[] = [
-    // 米 is in 糯米小丸子, but isn't it.
-    ({ name }, word) => word.length > 1 ? name.includes(word) : wordsIn(name).includes(word),
-    ({ category }, word) => category.includes(word),
-    // 柚子 is meant by 西柚桂花饮 where no other has that character.
-    ({ name }, word) => isThing(word) && word.length > 1 && Array.from(word).some(sign => !/[杯子茶奶水大小饮料]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
-    // 双溪新米 is meant by 大米.
-    ({ name }, word) => isThing(word) && !word.endsWith('子') && coreOf(name).endsWith(word.at(-1)!),
+  // What was deleted has still been sold: its whole name means it.
+  const deleted = store.all(products, [{ shopId }, isNotNull(products.deletedAt)], { order: '-id' }).filter(({ name }) => text.includes(name))
+  // "桂花奶茶" is rather 金桂珍珠奶茶 than 西柚桂花饮.
+  const shared = ({ rows: [{ name }] }: { rows: Product[] }) => Array.from(name).filter(sign => text.includes(sign)).length
+  const [named] = namedIn(text, [...all, ...deleted], ({ name }) => name).sort((a, b) => b.called.length - a.called.length || shared(b) - shared(a))
+  if (named) return named
+  const things = wordsIn(text).filter(isThing)
+  const ways: ((product: Product, thing: string) => boolean)[] = [
+    ({ category }, thing) => category.includes(thing),
+    ({ name }, thing) => thing.length > 1 && Array.from(thing).some(sign => !/[杯子茶奶水大小饮料]/.test(sign) && all.filter(other => other.name.includes(sign)).length === 1 && name.includes(sign)),
+    ({ name }, thing) => !thing.endsWith('子') && name.endsWith(thing.at(-1)!),
   ]
   for (const fits of ways) {
-    const said = words.filter(word => tells(word) && all.some(product => fits(product, word)))
-    if (!said.length) continue
-    // "金桂奶茶" is the one that has both words.
-    const held = all.map(product => said.filter(word => fits(product, word)).length)
-    return { rows: all.filter((_, index) => held[index] === Math.max(...held)), called: said[0] }
+    const called = things.find(thing => all.some(product => fits(product, thing)))
+    if (called) return { rows: all.filter(product => fits(product, called)), called }
   }
   return undefined
 })
 
 /** 花 is spent here, and no 西柚 is meant by 东西. */
 const NO_THING = /东西|下午茶|花(?=[得的了掉费多几好过出最不在]|钱)/g
-
-const pairsOf = (name: string) => Array.from(name.slice(1), (next, index) => name[index] + next)
-
-const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
 
 const SURNAMES = '张王李赵刘陈杨黄周吴徐孙胡朱高林何郭马罗宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文'
 

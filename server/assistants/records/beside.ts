@@ -36,10 +36,16 @@ export function sidesOf<Row>(one: Understood<Row>): Side<Row>[] {
   if (whens.length > 1) return whens.map(when => side(isOfParts ? when.hours?.name ?? when.weekdays?.name ?? '' : whenText(when), {}, when))
   if (whens.length === 1 && (said.wants.comparison || said.wants.expects && table.isSum) && !said.wants.usual && !one.grouping) {
     const [when] = whens
-    const other = one.former && one.former.from !== when.from ? one.former : when.to < dayOf() && said.wants.comparison && !/比(?:之前|以前|前)/.test(said.about) ? nowBeside(when) : before(when)
-    return [when, other].map(when => side(whenText(when), {}, when))
+    return [when, otherTime(one, when)].map(when => side(whenText(when), {}, when))
   }
   return []
+}
+
+/** What one time is compared with: that of which was told, now ("比去年好吗"), or what lies before it. */
+function otherTime<Row>({ former, said: { about, wants } }: Understood<Row>, when: When): When {
+  if (former && former.from !== when.from) return former
+  const isOver = when.to < dayOf() && wants.comparison && !/比(?:之前|以前|前)/.test(about)
+  return isOver ? nowBeside(when) : before(when)
 }
 
 /** "微信多还是支付宝多", "领的多还是用的多" */

@@ -75,7 +75,8 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const count = ranks.at(0)?.count ?? 1
   const others = count === 1 ? sorted.slice(1, 3) : []
   const ahead = one.said.wants.difference && others.length ? `，差${measure.tell(Math.abs(sorted[0].value - sorted.at(/比最/.test(about) ? -1 : 1)!.value))}` : ''
-  const most = measure.value?.isEach ? isLeast ? measure.value.least : measure.value.most : `最${isLeast ? '少' : '多'}`
+  const { least, most: best } = measure.value?.isEach ? measure.value : { least: '最少', most: '最多' }
+  const most = isLeast ? least : best
   return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}${ahead}。`, rows: sorted[0].rows, all: rows, when: count === 1 && table.at && sorted[0].rows.length ? foundIn(by, dayOf(table.at(sorted[0].rows[0]))) : undefined }
 }
 

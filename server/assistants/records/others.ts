@@ -3,7 +3,7 @@ import type { Reading } from '../../tools/hearing/reading'
 import { isNoun } from '../../tools/hearing/words'
 import { ANYTHING } from './passed'
 import type { Table } from './table'
-import type { Step } from './traits'
+import { isSo, type Step } from './traits'
 import { lately } from './when'
 
 /** Of what was written longer ago nobody knows the words. */
@@ -29,8 +29,8 @@ export function leftOut<Row>(table: Table<Row>, words: string): Step<Row> | unde
   const isNamed = (row: Row) => rows.some(other => other === row || call(other) === call(row))
   if (rows.length) return { at: -1, isExcept: true, what: `除了${rows.map(call).join('和')}`, narrow: all => all.filter(row => !isNamed(row)) }
   const trait = traits.find(({ said }) => said.test(words))
-  const isSo = trait?.is ?? trait?.during?.()
-  if (trait && isSo) return { at: -1, isExcept: true, what: trait.not ?? `不是${trait.called}`, narrow: all => all.filter(row => !isSo(row)) }
+  const is = trait && isSo(trait)
+  if (is) return { at: -1, isExcept: true, what: trait.not ?? `不是${trait.called}`, narrow: all => all.filter(row => !is(row)) }
   return at ?? text ?? people ? withoutWords(table, words) : undefined
 }
 

@@ -14,7 +14,9 @@ export interface Trait<Row> {
   called: string
   not?: string
   is?: (row: Row) => boolean
-  /** Instead of `is`, where days beside it say when that was: "上周来过". */
+  /** Instead of `is`: when that was, so that days beside it narrow it: "上周下单的". */
+  on?: (row: Row) => string | null | undefined | string[]
+  /** The same, where it has to be looked up for these days: "上周来过". */
   during?: (when?: When) => (row: Row) => boolean
   /** Where no days are named: 新会员. */
   usual?: When

@@ -120,7 +120,8 @@ function tellGoal<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row
   const unit = measure.value?.unit ?? table.unit
   const sum = measure.of(rows, when)
   const isSo = isWithinLimit(sum, { ...limit, isIncluded: limit.isIncluded || !limit.isBelow }, unit)
-  const verdict = isSo ? limit.isBelow ? '是的' : '到了' : '没有'
+  const reached = limit.isBelow ? '是的' : '到了'
+  const verdict = isSo ? reached : '没有'
   const goal = limit.number * (unit.startsWith('元') ? 100 : 1)
   const short = limit.isBelow || isSo ? '' : `，差${measure.tell(goal - sum)}`
   return { text: `${verdict}，${headOf(one, when, measure.called === table.called ? '' : undefined)}${measure.called}${measure.tell(sum)}${short}。`, rows }

@@ -3,7 +3,7 @@ import { type Period, TAKEN } from '../../tools/hearing/period'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
 import type { Table, Trait, Value } from './table'
-import { type When, whenText } from './when'
+import { type When, whenText, within } from './when'
 
 /** Each thing that is said narrows the rows further. */
 export interface Step<Row> {
@@ -51,6 +51,12 @@ function matchesIn<Row>(traits: Trait<Row>[], about: string, reading: Reading): 
   return found
 }
 
+/** Of which rows it is true, at that time. */
+export function isSo<Row>({ is, on, during }: Trait<Row>, when?: When): (row: Row) => boolean {
+  const isMeant = when ? within(when) : () => true
+  return on ? row => [on(row)].flat().some(time => time && isMeant(time)) : during?.(when) ?? is!
+}
+
 const clauseOf = (text: string, at: number) => text.slice(0, at).split('，').length
 
 /** A time belongs to what comes after it in its clause, else to what stands before it. */
@@ -75,7 +81,7 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
   const found = matchesIn(traits, about, reading)
   // "这个月办的比上个月多吗" asks twice of the same.
   const isTwice = days.length > 1 && wants.comparison && found.length === 1
-  const timed = isTwice ? [] : found.filter(({ trait }) => trait.during).sort((a, b) => a.at - b.at)
+  const timed = isTwice ? [] : found.filter(({ trait }) => trait.on ?? trait.during).sort((a, b) => a.at - b.at)
   const whenOf = (one: Match<Row>): When | undefined => {
     const day = days.find(day => ownerOf(day, timed, about) === one) ?? (one.trait.isThen ? days.at(0) : undefined)
     if (!day) return one.trait.usual
@@ -88,7 +94,7 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
     return {
       at, called: about.slice(at, end), trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${isNot ? denied(trait) : trait.called}`,
       narrow(rows, other) {
-        const is = trait.during?.(isTwice ? other : when) ?? trait.is!
+        const is = isSo(trait, isTwice ? other : when)
         return rows.filter(row => is(row) !== isNot)
       },
     }

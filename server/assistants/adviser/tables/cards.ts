@@ -9,7 +9,7 @@ import { money } from '../../records/measure'
 import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Trait, Value } from '../../records/table'
-import { lately, type When, within } from '../../records/when'
+import { lately, within } from '../../records/when'
 import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 const templatesOf = ({ store, shop }: Whose) => store.all(cardTemplates, { shopId: shop.id })
@@ -35,7 +35,6 @@ const left: Value<Card> = {
 
 export function cardsHeld(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
-  const isOn = (when?: When) => when ? within(when) : () => true
   let used: Map<number, string> | undefined
   const daysUnused = ({ id, createdAt }: Card) => {
     used ??= new Map(store.all(cardMoves, { shopId, kind: 'use' }, { order: 'at' }).map(({ cardId, at }) => [cardId, at]))
@@ -46,7 +45,7 @@ export function cardsHeld(whose: Whose, question: string) {
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
-      { said: /(?:卖|办|开|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', during: when => { const isMeant = isOn(when); return ({ createdAt }) => isMeant(createdAt) } },
+      { said: /(?:卖|办|开|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', on: ({ createdAt }) => createdAt },
       { said: /快(?:用|喝|花)完|快没|不多了|快到期/, called: '快用完', shows: left, is: card => isUsable(card) && (card.kind === 1 ? card.balance < 5000 : card.kind === 2 && card.usesLeft < 3) || card.kind === 1 && !card.balance },
       { said: /(?<!快)(?:用|喝|花)[完光]/, called: '用完', is: ({ kind, balance, usesLeft }) => kind === 1 ? !balance : kind === 2 && !usesLeft },
       { said: /(?<!(?:时候|哪天|几[时号]).{0,2})[过到]期/, called: '到期', isAhead: true, during: when => ({ expiresAt }) => Boolean(expiresAt) && (when ? within(when)(expiresAt!) : expiresAt! < new Date().toISOString()) },

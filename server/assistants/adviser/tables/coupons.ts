@@ -85,7 +85,6 @@ export function couponsHeld(whose: Whose) {
   const { store } = whose
   const all = ownCoupons(whose)
   const titles = new Map(all.map(({ id, title }) => [id, title]))
-  const isOn = (when?: When) => when ? within(when) : () => true
   const table: Table<Claim> = {
     called: '券', unit: '张', said: /[优惠]*券/, call: ({ memberId, couponId }) => `${nameIn(whose, { memberId })}的${titles.get(couponId)!}`, ...ofCustomers(whose),
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
@@ -93,8 +92,8 @@ export function couponsHeld(whose: Whose) {
     traits: [
       { said: /快要?(?:过期|到期|作废)/, called: `${SOON}天内到期`, is: ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && within({ name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) })(validUntil!) },
       { said: /过期|到期|作废/, called: '过期', during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()) },
-      { said: /领(?:了|走|过|出去?)?的?|发出去?的?|发了/, called: '领走', during: when => { const isMeant = isOn(when); return ({ claimedAt }) => isMeant(claimedAt) } },
-      { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', during: when => { const isMeant = isOn(when); return ({ usedAt }) => Boolean(usedAt) && isMeant(usedAt!) } },
+      { said: /领(?:了|走|过|出去?)?的?|发出去?的?|发了/, called: '领走', on: ({ claimedAt }) => claimedAt },
+      { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', on: ({ usedAt }) => usedAt },
     ],
     parts: [{ said: /哪[张种个]/, of: ({ couponId }) => titles.get(couponId)! }],
   }

@@ -85,14 +85,13 @@ export function members(whose: Whose, question: string) {
   }
   const buyersOf = (names: string[], when?: When) => among(store.db.selectDistinct({ memberId: visits.memberId }).from(visits)
     .where(and(eq(visits.shopId, shopId), visitsIn(when), or(...names.map(name => sql`instr(${visits.bought}, ${name})`)))).all())
-  const isOn = (when?: When) => when ? within(when) : () => true
 
   const traits: Trait<ShopMember>[] = [
     {
       said: new RegExp(`(?<!谁)(?:${literally(worker?.name ?? '店员')}|店员|员工)?(?:·*)(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))`), called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
-      during: when => { const ids = new Set<number | null | undefined>((worker ? [worker] : workers).map(({ id }) => id)); return ({ staffId, joinedAt }) => ids.has(staffId) && isOn(when)(joinedAt) },
+      on: ({ staffId, joinedAt }) => (worker ? [worker] : workers).some(({ id }) => id === staffId) ? joinedAt : undefined,
     },
-    { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|新(?:来|加入|入会|进来?)了|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/, called: '入会', usual: lately(30), during: when => { const isMeant = isOn(when); return ({ joinedAt }) => isMeant(joinedAt) } },
+    { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|新(?:来|加入|入会|进来?)了|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/, called: '入会', usual: lately(30), on: ({ joinedAt }) => joinedAt },
     { said: /领(?:了|过|走)?[^，用]{0,6}券/, called: '领过券', during: when => among(store.all(claims, [{ couponId }, during(claims.claimedAt, when)])) },
     { said: /(?:用|核销)(?:了|过|掉|完)?[^，]{0,6}券|券[^，]{0,4}用/, called: '用过券', during: when => among(store.all(claims, [{ couponId }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)) },
     { said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够](?!了?[多几])[^，多几]{0,3}[钱元块]|余额(?!还?[有剩]?[多几]))|卡[里上]面?(?!还?[有剩]了?[多几])[^，多几]{0,3}(?:有|钱)|有余额/, called: '卡里有钱', not: '卡里没钱', is: member => balanceOf(member) > 0 },
@@ -113,7 +112,7 @@ export function members(whose: Whose, question: string) {
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1 },
     { said: /又来过?|再来过?|回头|第二[次回]/, called: '又来过', not: '没再来过', during: when => { const of = boughtIn(when); return member => when ? of(member).came : member.purchases > 1 } },
-    { said: /(?:头一|第一)[回次]来?/, called: '头一回来', isThen: true, during: when => { const isMeant = isOn(when); return ({ firstPurchaseAt }) => Boolean(firstPurchaseAt) && isMeant(firstPurchaseAt!) } },
+    { said: /(?:头一|第一)[回次]来?/, called: '头一回来', isThen: true, on: ({ firstPurchaseAt }) => firstPurchaseAt },
     { said: /老客|老会员|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },
     { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
     { isVisit: true, said: /(?<!(?:多久|几天|多少天)[都就]?没有?)(?:来过|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾)/, called: '来过', during: when => { const of = boughtIn(when); return member => of(member).came } },

@@ -9,7 +9,7 @@ import { type WriteOff, writeOffs } from '../../../sales/write-offs/tables'
 import { dayText } from '../../records/asks'
 import { source } from '../../records/source'
 import type { Table, Trait } from '../../records/table'
-import { today, within } from '../../records/when'
+import { today } from '../../records/when'
 import { during, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
 /** Who books such a service is visited. */
@@ -30,9 +30,9 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
     traits: [
       ...isNoted ? workers.map(({ id, name }): Trait<Order> => ({ said: new RegExp(literally(name)), called: `约${name}`, kind: 'worker', is: ({ technicianId }) => technicianId === id })) : [],
       // When it was cancelled nobody notes.
-      { said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/, called: '取消', not: '没取消', during: when => { const isMeant = when ? within(when) : () => true; return order => order.state === 'cancelled' && (isMeant(order.createdAt) || isMeant(dueAt(order))) } },
-      { said: /·下的?单?(?!午)/, called: '下单', during: when => { const isMeant = when ? within(when) : () => true; return ({ createdAt }) => isMeant(createdAt) } },
-      { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', during: when => { const isMeant = when ? within(when) : () => true; return order => isMeant(dueAt(order)) } },
+      { said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/, called: '取消', not: '没取消', on: order => order.state === 'cancelled' ? [order.createdAt, dueAt(order)] : [] },
+      { said: /·下的?单?(?!午)/, called: '下单', on: ({ createdAt }) => createdAt },
+      { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', on: dueAt },
       { said: /核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
       { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: ({ address, type }) => Boolean(address) || type === AT_HOME },
       { said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/, called: wish ? `要${wish}` : '写了备注', is: order => wish ? `${order.remark}${linesText(order)}`.includes(wish) : Boolean(order.remark) },

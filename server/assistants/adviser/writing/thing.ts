@@ -17,7 +17,7 @@ const ABOUT = [
   /(?:卖|推荐|介绍|夸夸?|新到了?|上新了?|新鲜的?|新出的?|今天有)(?:一下)?(?:我们?家?的?|我屋里的?|我们?店里?的?)?([\p{Script=Han}]{1,6}?)(?:的|[，,。 ]|$|[写编想配拍])/u,
 ]
 /** "写个介绍，土鸡汤": alone at the end stands only what one can buy. */
-const LAST = /\S[，, ]([\p{Script=Han}]{2,6}?)的?$/u
+const LAST = /\S[，, ](?:提一?[下到]|主?推|带上|说说)?([\p{Script=Han}]{2,6}?)的?$/u
 
 /** What nobody knows yet. */
 export const NEW = /新(?:品|款|菜|口味|产品|出|上)|上新|上市/
