@@ -74,8 +74,6 @@ const inOrder: Answering[] = [
   ({ names, asker, text, conversation }) => names.length ? undefined : answerBoth(asker, text, conversation),
   // The one shop of a kind: "老火锅停车要钱吗".
   fromOnlyOne,
-  // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
-  answerMeaning,
 ]
 
 export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
@@ -97,7 +95,8 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
     const answer = answering(asked)
     if (answer) return withSought(asked, answer)
   }
-  throw new Error('what a sentence means always has an answer')
+  // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
+  return answerMeaning(asked)
 }
 
 /** Something that they look for: "有没有套餐". */

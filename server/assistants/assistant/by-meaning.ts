@@ -30,8 +30,6 @@ export const OF_POSTS = /招|[个零]活|要人|[那这]个[^，。 ]*套餐|工
 
 export function answerMeaning({ asker, text, names: [named], conversation }: Asked): Answer {
   const region = named ? undefined : districtNamed(asker.town, text)
-  // "武汉呢" asks the same of another place.
-  if (region && conversation.search && text.length <= region.called.length + 2) return lookFor(asker, { ...conversation.search, district: region.district }, false, conversation)
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const words = plainly(text)
   const said = read(words)

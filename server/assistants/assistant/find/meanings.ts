@@ -19,6 +19,9 @@ export interface Topic {
   isAside?: true
 }
 
+/** What is asked about, and not only how long or for whom. */
+export const isSubject = ({ isForm, isAside }: Topic) => !isForm && !isAside
+
 /** The same words serve for the question and for the line that answers it. */
 /** Whether it is there in time. */
 const IN_TIME = /(?:今天|今晚|明天)[取拿](?=吗)|(?:今天|今晚|明天|现在|马上|立刻|点)[^ ]{0,6}(?:[取拿到吃喝做])[^ ]{0,2}[得到上好]|来得及|来得快|快不快|多久[^ ]{0,2}[到来]|几分钟[^ ]{0,2}[到来]|什么时候到/

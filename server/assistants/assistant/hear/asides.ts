@@ -14,7 +14,7 @@ export interface Asides {
 }
 
 const marks = {
-  set: /套餐/, haggle: /讲价|还价|便宜一?点(?!的)|少点|少一点|抹零/,
+  haggle: /讲价|还价|便宜一?点(?!的)|少点|少一点|抹零/,
   /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
   place: /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/,
   /** Wants a list, or somebody near. */

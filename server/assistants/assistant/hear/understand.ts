@@ -131,7 +131,5 @@ function again({ text, words, wishes, best, isSure, search, fact }: Heard): Mean
   // "送货要运费吗" is asked of all shops.
   if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? ANY_SHOP }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
-  // "四个人，三百块够不够" can only mean a meal.
-  if (search.people && search.budget && !isSure) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }

@@ -10,6 +10,7 @@ import type { Asker } from '../asker'
 import { asOfToday } from '../community/notes'
 import { answering, isSurely } from '../find/answering'
 import { type Line, linesFor } from '../find/lines'
+import { isSubject } from '../find/meanings'
 import { costOf } from '../find/prices'
 import { waresAt } from '../find/wares'
 import { leftOver } from '../hear/left'
@@ -56,7 +57,7 @@ interface Asked {
 }
 
 /** Asks of something, and not only how long or for whom. */
-const hasSubject = ({ topics }: Question) => topics.some(({ isForm, isAside }) => !isForm && !isAside)
+const hasSubject = ({ topics }: Question) => topics.some(isSubject)
 
 /** Nothing where neither its hours nor its lines tell. `whole` is the sentence in which it was asked: what they speak of may stand there alone. */
 export function tellAsked(shop: Shop, asker: Asker, part: Question, fact: Fact, whole = part.text): Told | undefined {

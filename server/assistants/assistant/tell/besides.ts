@@ -7,6 +7,7 @@ import { wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { answering, isSurely } from '../find/answering'
 import { linesFor } from '../find/lines'
+import { isSubject } from '../find/meanings'
 import { menuFor, menuOf, priced, setFor } from '../find/menu'
 import { isCalledSo, leftOver } from '../hear/left'
 import { isAsking, type Question, whether, WHICH_OF_THEM } from '../hear/question'
@@ -51,7 +52,7 @@ function answerOne(shop: Shop, asker: Asker, search: Search, question: Question,
   const answer = tellAsked(shop, asker, question, fact ?? 'detail', search.asked.text)
   const sure: Answered = { answers: answer?.isSure ? [worded(answer)] : [], unknown: [] }
   // "买袋米能不能送家去" asks more than where to buy it,
-  const hasSubject = question.topics.some(({ isForm, isAside, isWish }) => !isForm && !isAside && !isWish)
+  const hasSubject = question.topics.some(topic => isSubject(topic) && !topic.isWish)
   const isMore = question.reply && !isChosen && hasSubject
   // and "有没有体检报告" may be asked of it, where "有没有火锅店" only looks for one.
   const isOfIt = /有没有/.test(asked) && !isChosen && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor

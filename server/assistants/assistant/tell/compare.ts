@@ -8,7 +8,6 @@ import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
 import { shopsFor } from '../find/shops'
-import { shopMeant } from '../hear/names'
 import { searchIn } from '../hear/sentence'
 import { shopWords } from './shop-words'
 import { asks } from './suggestions'
@@ -26,9 +25,6 @@ const WHICH = /[和跟与、].*哪[个家]|还是|比/
 
 /** The shops that they set beside each other, by name or by what each sells. */
 export function sidesIn(asker: Asker, text: string, named: Shop[]): Shop[] {
-  // "跟老火锅比，藕香人家贵不贵"
-  const other = named.length === 1 && /比|哪[个家]/.test(text) ? shopMeant(asker, text.replace(named[0].name, '')) : undefined
-  if (other && other.shop !== named[0]) return [...named, other.shop]
   if (named.length || !WHICH.test(text) || !ways.some(([asked]) => asked.test(text))) return named
   const words = wordsIn(plainly(text))
   const sides = vocabulary().in(words).flatMap(({ word, means }) => {

@@ -4,7 +4,7 @@ import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { dayOf } from '../../../core/town-time'
-import type { Post, ServicePost } from '../../../messaging/community/tables'
+import type { Post } from '../../../messaging/community/tables'
 import { reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import { coupons } from '../../../promotion/coupons/tables'
@@ -20,7 +20,7 @@ import { tellAsked, type Told, worded } from './asked'
 import { doorAt } from './at-the-door'
 import { lines } from './lines'
 import { tellMenu } from './menu'
-import { callNeighbour, serviceWords } from './neighbours'
+import { tellNeighbour } from './neighbours'
 import { priceOfPost } from './post-words'
 import { callWords, distanceWords, factWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, booksAtHome, calls, callShop, claims, offersAt, opensPost, toClaim } from './suggestions'
@@ -32,7 +32,7 @@ export function tellFact(asker: Asker, question: Question, otherwise?: 'only' | 
   const { store, town } = asker
   const { list, id } = question.of
   const isIt = (row: { id: number }) => row.id === id
-  if (list === 'services') return withRow(town.services.find(isIt), service => tellService(service, question.fact))
+  if (list === 'services') return withRow(town.services.find(isIt), service => tellNeighbour([service], question.search?.asked.text ?? ''))
   if (list === 'posts') return withRow(town.posts.find(isIt), post => tellPost(post, question.fact))
   const product = list === 'products' ? town.products.find(isIt) : undefined
   if (product && question.fact === 'price') return tellPrice(product)
@@ -68,7 +68,6 @@ function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string)
   // Anybody may publish a job, so it is told as the community's word.
   const jobs = search && /招(?![牌待呼])/.test(search.asked.text) ? asker.town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
   if (jobs.length) return { isSure: true, text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
-  if (fact === 'price' && search?.asked.text.includes('人均') && shop.averageSpend) return { isSure: true, text: `${shop.name}${spendWords(shop)}。`, shops: [shop], suggestions: callShop(shop) }
   const told = search && tellAsked(shop, asker, search.asked, fact, whole)
   const cards = told?.products ? { products: told.products } : { shops: [shop] }
   const menu = search && tellMenu(asker, shop, search)
@@ -166,12 +165,6 @@ const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => 
 function tellPrice(product: Product): Answer {
   const before = product.listPrice ? `，原价${inYuan(product.listPrice)}元` : ''
   return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
-}
-
-function tellService(service: ServicePost, fact: Fact): Answer {
-  const { contactName, contactPhone, description } = service
-  const phone = contactPhone ? `${contactName}的电话是${contactPhone}。` : `${contactName}没有留电话。`
-  return { text: fact === 'phone' ? phone : `${serviceWords(service)}。${description}`, suggestions: callNeighbour(service) }
 }
 
 function tellPost(post: Post, fact: Fact): Answer {

@@ -15,7 +15,7 @@ import { answerClauses } from '../community/verdict'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
-import { productsOf, shopOf } from '../find/town'
+import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
 import { besides } from './besides'
 import { lines } from './lines'
@@ -123,12 +123,6 @@ export function promotionWords(posts: Post[], asker: Asker, clauses: Said[]): st
   return `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` + (told && `\n${told}。`)
 }
 
-/** "火锅套餐" stands on the menu, whether or not there is a coupon for it. */
-export function setWords(shops: readonly Shop[], { asides }: Search, asker: Asker): string {
-  const sets = asides.is.set ? shops.flatMap(({ id }) => productsOf(asker.town, id)).filter(({ name, category }) => (name + category).includes('套餐')).slice(0, 3) : []
-  return sets.length ? `\n菜单上的套餐：${lines(sets, set => `${priced(set)}，${shopOf(asker.town, set.shopId)!.name}`)}` : ''
-}
-
 /** What no offer answers for. */
 export function besidesOffers({ asides: { offerKind = '', whom, is } }: Search, told: string): string {
   if (!told.includes(offerKind)) return '没看到正好这样的优惠。'
@@ -140,7 +134,7 @@ export function tellOffers({ asker, finding: { offers, shops: selling }, search,
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
     text: besidesOffers(search, told) + oneOf(turn, ['现在能领的有：', '还没领完的有：'])
-      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker, search.parts)}${setWords(selling, search, asker)}`,
+      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker, search.parts)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

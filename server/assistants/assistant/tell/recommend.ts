@@ -1,7 +1,6 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
 import { distanceBetween, distanceText } from '../../../../src/shared/format'
-import type { Fen } from '../../../../src/types/numbers'
-import { inFen, inYuan } from '../../../billing/money/amounts'
+import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Order } from '../../../tools/hearing/conditions'
@@ -13,7 +12,7 @@ import { answering } from '../find/answering'
 import { allows, isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
 import { type Line, linesOf } from '../find/lines'
-import { isCalled, meantOf, menuFor, menuOf, priced, within } from '../find/menu'
+import { meantOf, menuFor, menuOf, priced, within } from '../find/menu'
 import type { Search } from '../hear/sentence'
 import { besides } from './besides'
 import { lines } from './lines'
@@ -60,7 +59,6 @@ function recommendShops(occasion: Occasion): Answer {
   const text = isAsked ? `${answers}\n${best.name}${shopWords(best, asker, search.open)}。${notes}` : [
     answers && `${answers}\n`, apology(occasion),
     missing ? `没有店家写着有“${missing}”。` : '',
-    search.budget ? tooDear(best, asker, search) : '',
     `${praise}。${shopWords(best, asker, search.open)}。${factOf(best, search)}`,
     notes,
     second ? `${[`${second.name}也可以`, difference(second, best, asker)].filter(Boolean).join('，')}。` : '',
@@ -80,14 +78,6 @@ function recommendShops(occasion: Occasion): Answer {
       second ? asks('换一家') : asks(best.reviewCount ? '评价怎么样' : '多少钱'),
     ],
   }
-}
-
-/** What they call by its name, and costs more than they want to spend. */
-function tooDear(shop: Shop, asker: Asker, search: Search): string {
-  const { need, said, budget, isEach } = search
-  const [named] = menuFor(shop, asker, search)
-  const more = said && !isEach && isCalled(named, said) && !need?.found.includes(said) ? named.price - inFen(budget!) : 0
-  return more > 0 ? `${priced(named)}，超了${inYuan(more as Fen)}元。` : ''
 }
 
 /** Only the shop itself can say whether it has what they want. */

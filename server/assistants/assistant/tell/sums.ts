@@ -10,6 +10,7 @@ import { read } from '../../../tools/hearing/said'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
+import { isSubject } from '../find/meanings'
 import { isSet, menuOf, priced, setFor } from '../find/menu'
 import { forAll, pricedIn } from '../find/priced'
 import { costOf, mostFor, packsOf } from '../find/prices'
@@ -58,7 +59,7 @@ function askedWithPrice(asker: Asker, bill: Bill, question: string, wanted: Want
   // "洗澡多少钱，要洗多久": the second repeats the first, and asks no price.
   const isPrice = (part: string) => billIn(part.split(' ').findLast(isAsking) ?? part) !== undefined
   // "有没有果篮，多少钱" is answered by the price.
-  const isOther = ({ text, topics }: Question) => !/有没有/.test(text) || topics.some(({ isForm, isAside }) => !isForm && !isAside)
+  const isOther = ({ text, topics }: Question) => !/有没有/.test(text) || topics.some(isSubject)
   const tell = (some: string[]) => sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !isPrice(part)).map(questionOf).filter(isOther), price) : []
   const at = Math.max(0, parts.findIndex(isPrice))
   const way = bill.isBrought && sellers.length === 1 ? tellAsked(sellers[0], asker, questionOf('能送货吗'), 'detail', question) : undefined

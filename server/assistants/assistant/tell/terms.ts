@@ -13,7 +13,6 @@ const COUPON = /券|红包/
 const ASKS = /到期|过期|多久|几[号张]|哪天|什么时候|满多少|门槛|能|可以/
 const NO_LEAST = /(?:无|没有?|不要|不限)门槛|不用满|不管(?:买|花)多少/
 
-/** Nothing where they name none that they could claim. */
 export function tellTerms({ store, offers }: Asker, text: string): Answer | undefined {
   if (!COUPON.test(text) || text.includes('我')) return undefined
   const named = ASKS.test(text) ? namedIn(text, offers, ({ title }) => title).filter(({ called, rows: [, other] }) => !other && COUPON.test(called) && called.length > 2).flatMap(({ rows }) => rows) : []

@@ -5,6 +5,7 @@ import { DAY as DAY_LONG, dayOf } from '../../../core/town-time'
 import { type Kind, measuresIn, type Miss, missed } from '../../../tools/hearing/measures'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Line } from '../find/lines'
+import { isSubject } from '../find/meanings'
 import { isAsking, type Question } from '../hear/question'
 import { isFestive, visitIn } from './at-the-door'
 import { clock } from './shop-words'
@@ -66,7 +67,7 @@ function speaksOfIt({ words, reply, topics, text: said }: Question, { from, text
   if (['tag', 'choice'].includes(from) || from === 'goods' && reply?.yes === '有') return true
   const asked = said.split(' ').findLast(isAsking) ?? said
   return words.length > 0 && words.every(word => text.includes(word))
-    || topics.some(({ said, told, isForm, isAside }) => !isForm && !isAside && said.test(asked) && told({ text, from }))
+    || topics.filter(isSubject).some(({ said, told }) => said.test(asked) && told({ text, from }))
 }
 
 /** They ask for a lack themselves: "不办卡行不行", "不甜的"; "能不能" doesn't. */
@@ -75,7 +76,7 @@ const WITHOUT = /(?:^| )不[^ ]|([^ ])不(?!\1|[ 吗]|$)/
 /** "露天座不接受预订" forbids nobody to sit there. */
 function deniesOther({ topics, text }: Question, part: string): boolean {
   const denied = part.slice(part.search(/[不没无勿别]/))
-  const isOfIt = topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told({ text: denied, from: 'intro' }))
+  const isOfIt = topics.filter(isSubject).some(({ told }) => told({ text: denied, from: 'intro' }))
   const things = wordsIn(denied).filter(word => word.length > 1 && isNoun(word))
   return !isOfIt && things.length > 0 && !things.some(thing => text.includes(thing))
 }
