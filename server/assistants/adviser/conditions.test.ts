@@ -28,6 +28,8 @@ test.each([
   // A figure and what to do about it are answered one after the other, and the second speaks of whom the first told.
   ['差评有几条，能不能删', /差评的评价有1条.*评价不能删/s], ['员工有几个，怎么加一个新的', /员工有3位.*员工推广/s], ['储值卡余额最多的是谁，他多久没来了', /胖胖的月亮上次来/], ['会员有多少人，给他们写条圣诞祝福', /会员有33位.*圣诞节快乐(?!.*多少)/s],
   ['哪个员工拉的会员最多，怎么奖励他', /小桃.*帮不上/s], ['晚上九点以后还有没有生意，值不值得开到十点半', /^(?!.*\n.*\n)/],
+  // A price is judged by how the thing sells, and the order to write is no part of the text.
+  ['天冷了，柠檬茶卖不动，要不要降价', /^就按现在的.*排第2/], ['抹茶芋圆奶茶是不是该降点价', /^可以便宜点试试/], ['想涨价，珍珠奶茶从15涨到16，怎么跟老客说，写几句', /^各位客人：珍珠奶茶从15涨到16/], ['写个招聘，要晚班的，包住，工资面议', /要晚班的，包住，工资面议/],
 ])('%s', (question, says) => {
   const { store } = backend
   expect(answerFor({ store, shop: store.find(shops, 1)!, question }, []).text).toMatch(says)

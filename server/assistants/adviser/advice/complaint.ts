@@ -7,7 +7,7 @@ import { says } from '../fixed'
 import type { Question } from '../question'
 import { TASTE } from './worth'
 
-const QUOTED = /说(.{4,}?)的(?:那|客人|顾客|评价|差评)/
+const QUOTED = /说(.{3,}?)的(?:那|客人|顾客|评价|差评)/
 /** So many signs in a row are no chance. */
 const ALIKE = 4
 
@@ -26,12 +26,12 @@ const UNWELL = /发?麻|[疼痛晕]|孕|血压|过敏|发烧|受伤|扭[到伤�
 
 /** Words that take up what the customer said, and promise nothing in the merchant's name: "客人说喊服务员要喊三遍". */
 function replyTo({ words }: Question): string | undefined {
-  const said = TOLD.exec(words)?.[1].replace(BESIDE, '')
+  const said = (TOLD.exec(words) ?? QUOTED.exec(words))?.[1].replace(BESIDE, '')
   if (UNWELL.test(words) && /能不能|可不可以|能.{0,6}[吗不]/.test(words)) return '别急着接，身体的事问医生。可以这样说：“您好，这个先去医院看看，医生说可以了您再来，身体要紧。”'
   return said && said.length >= 3 ? `可以这样说：“真对不起，${said}，换了谁都不高兴。是我们没做好，已经在改了，谢谢您直说。”` : undefined
 }
 
-const WANTS_REPLY = /怎么(?:回(?!事)|答|安抚|哄|(?:跟|和|对)?[他她]?(?:说|讲|解释))|(?:帮|替)我[^，,]{0,3}回|回[他她一]/
+const WANTS_REPLY = /怎么(?:回(?!事)|答|安抚|哄|(?:跟|和|对)?[他她]?(?:说|讲|解释))|(?:帮|替)我[^，,]{0,3}回|回[他她一]|写[^，,]{0,3}回复/
 const BAD = /不|没|冇|太|错|坏|慢|久|等|凉|冷|硬|脏|短|小|磕|碰|谢了|[三四五]遍|吵|臭|味|破|漏|老|还是|假|乱|丢|掉|白/
 /** Who asks something isn't complaining. */
 const ASKS = /(?:客人|顾客|有人|客户|他|她)[^，,]{0,3}问|能不能|有没有|可不可以/
@@ -40,7 +40,7 @@ const OF_ITS_OWN = /[甜咸淡辣酸苦贵]|口味|分量|[少忘落]|肚子|吐
 
 /** What to write to somebody who complains, or who asks what a doctor should tell. */
 export const replyWanted = (asked: Question): string | undefined =>
-  WANTS_REPLY.test(asked.words) && (UNWELL.test(asked.words) || !ASKS.test(asked.words) && BAD.test(TOLD.exec(asked.words)?.[1] ?? '') && !OF_ITS_OWN.test(asked.words)) ? replyTo(asked) : undefined
+  WANTS_REPLY.test(asked.words) && (UNWELL.test(asked.words) || !ASKS.test(asked.words) && BAD.test((TOLD.exec(asked.words) ?? QUOTED.exec(asked.words))?.[1] ?? '') && !OF_ITS_OWN.test(asked.words)) ? replyTo(asked) : undefined
 
 const CONTENT = '先道歉，再说怎么改，能补一份或送张券最好。可以这样说：“不好意思让您不满意，这次是我们没做好，下次来我给您重做一份。”'
 const WAITING = '可以这样说：“让您久等了，实在抱歉。今天单子多，这份我给您多加一点，下次提前在App里订，到店就能拿。”'

@@ -23,7 +23,7 @@ const guests: [said: RegExp, guests: string][] = [
 ]
 export const guestsIn = (words: string) => guests.find(([said]) => said.test(words))?.[1]
 
-const weathers: [said: RegExp, told: string][] = [[/雪/, '下雪了'], [/雨/, '下雨天'], [/降温|冷(?!清)|冬天/, '天冷了'], [/热(?=$|[的，,。])|高温|夏天|三伏/, '天热了'], [/春天/, '春天来了'], [/秋天/, '秋天到了']]
+const weathers: [said: RegExp, told: string][] = [[/雪/, '下雪了'], [/雨/, '下雨天'], [/降温|冷(?!清)|冬天/, '天冷了'], [/天气?[很太好]?热|热(?=$|[，,。])|高温|夏天|三伏/, '天热了'], [/春天/, '春天来了'], [/秋天/, '秋天到了']]
 export const weatherIn = (said: string) => weathers.find(([weather]) => weather.test(said))?.[1]
 
 /** What people want when it is hot or cold, and which goods are of that kind. */

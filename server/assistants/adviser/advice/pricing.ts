@@ -102,7 +102,7 @@ function priceFromCost(asked: Question, { cost }: PriceAsked): string | undefine
 }
 
 const HOW_MUCH = /[定涨降加]价?[点到]?(?:多少|几)|(?:多少|几)[块元钱]?[^，]{0,2}(?:合适|好$|稳)|怎么(?:定价?|收费)|定价/
-const DEAR = /贵(?!一?点)|太高|偏高/
+const DEAR = /贵(?!一?点)|太高|偏高|[涨降加提]一?点?价/
 const ASKS = /行不行|[行好][吗么不]|好不好|好$|合适|会不会|要不要|该不该|可不可以|可以[吗么不]|是不是|还是|贵了?[吗么不]|太贵|卖不卖|敢不敢|想/
 /** Who wants to know how it is done, or what was sold, asks for no verdict. */
 const NO_VERDICT = /怎么(?!定|收费|卖)|如何|咋|在哪|[设弄]|折|券|满|充|卖了|收了|一天/

@@ -2,6 +2,7 @@
 import { type Product, products } from '../../../catalog/products/tables'
 import { firstSentence } from '../../../core/text'
 import { openCouponsOf } from '../../../promotion/coupons/record'
+import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { money } from '../ability'
 import { festivalIn, inSeason, weatherIn } from '../advice/festivals'
 import { productsNamed } from '../named'
@@ -75,13 +76,14 @@ const own: ((matter: string, shop: string, more: string) => string)[] = [
   (matter, shop, more) => `${matter}。${more}${shop}等您来！`, (matter, shop, more) => `跟您说件好事：${matter}。${more}来${shop}，报一声就行。`, (matter, shop) => `${matter}。——${shop}`, matter => `${matter}。`,
 ]
 
+/** Of goods with their price, or the weather alone, the usual texts make more. */
+const isBare = (fact: string): boolean =>
+  /^(?:我们|店里)?有.*的$/.test(fact) || wordsIn(fact.replace(/\d+[元块]?$/, '')).every(isNoun) || fact.length < 6 && Boolean(weatherIn(fact) ?? festivalIn(fact))
+
 /** "满128送蜡烛，30号截止" is what people have to know, and "热乎" what is to stand out. */
 function inOwnWords({ about, facts: all, stress, longest = Infinity }: Told, { name, shop, about: known, offer }: Given, { turn, isShort }: { turn: number; isShort: boolean }): string | undefined {
   const head = about ?? (stress ? name : undefined)
-  // Of a product's name or the weather alone, the usual texts make more.
-  const isKnown = (fact: string) => /^(?:我们|店里)?有.*的$/.test(fact) || name.length > 1 && /^\d*[元块]?$/.test(fact.replace(name, ''))
-  const isOwn = (fact: string) => !isKnown(fact) && !(name && name.includes(fact)) && !(fact.length < 6 && weatherIn(fact)) && !(fact.length < 4 && festivalIn(fact))
-  const facts = all.some(isOwn) ? all : []
+  const facts = all.some(fact => !isBare(fact) && !name.includes(fact)) ? all : []
   if (!stress && !facts.length) return undefined
   const matter = [head, [...stress ? [`就是${stress}`] : [], ...facts].join('，')].filter(Boolean).join(facts.length ? '：' : '，')
   const texts = own.map(text => text(matter, shop, `${known}${offer}`))

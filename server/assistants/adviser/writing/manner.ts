@@ -1,6 +1,6 @@
 /** What they wish otherwise of a text: "再短点", "换一条", "加一句当天能送到". Such wishes stand behind the first one. */
 
-export const OTHERWISE = /^再|短|长[点些一]|^换|换一?[个条句种]|重[写新来]|加(?:上|[个点](?!蛋)|一?句)|别太|不要|太[土硬长短正]|活泼|正式|客气|礼貌|热情|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/
+export const OTHERWISE = /^再|短|长[点些一]|^换|换一?[个条句种]|重[写新来]|加(?:上|[个点](?!蛋)|一?句)|别太|(?<!请)不要|太[土硬长短正]|活泼|正式|客气|礼貌|热情|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/
 const SHORTER = /短(?!视频|信)|简单|一句话|就一句|太长/
 const POLITE = /客气|礼貌|热情|诚恳/
 /** "加一句当天能送到", "文案里加一句“周末也开”" */
@@ -24,8 +24,8 @@ export const withAdded = (text: string, { otherwise }: Wanted): string => otherw
   return added && !Array.from(added).every(sign => told.includes(sign)) ? `${told}${added}！` : told
 }, text)
 
-/** Thanks alone say nothing of what it is for. */
-const GREETS = /^(?:谢谢|您好|各位)[^，。！]*[。！]$/
+/** Thanks, or who writes, alone say nothing of what it is for. */
+const GREETS = /^(?:谢谢|您好，我是|您好|各位)[^，。！]*[。！]$/
 
 /** A note has one wording: it gets shorter or politer. */
 export function inManner(note: string, wanted: Wanted): string {

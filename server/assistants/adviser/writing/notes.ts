@@ -3,7 +3,7 @@ import { festivalIn } from '../advice/festivals'
 import { card } from './cards'
 import { apology, closing, DAYS, dealing, found, greeting, hiring, matterOf, replying, type Wanted } from './telling'
 
-const intro = ({ name, shop, told }: Wanted) => `${name}：${told ? `${told}。` : shop.intro || '在__（哪条街），做__做了__年，东西实在，人也好说话。'}${shop.address ? `在${shop.address}` : ''}${shop.hours ? `，${shop.hours}开门` : ''}，路过进来坐坐。`
+const intro = ({ name, shop, told }: Wanted) => `${name}：${told ? `${told}。` : ''}${shop.intro || '在__（哪条街），做__做了__年，东西实在，人也好说话。'}${shop.address ? `在${shop.address}` : ''}${shop.hours ? `，${shop.hours}开门` : ''}，路过进来坐坐。`
 
 /** What is replaced or given back needs to be known by when. */
 const PROMISE = /包[赔退换]|[赔退]换|无理由/
@@ -23,6 +23,7 @@ export const notes: Record<string, (wanted: Wanted) => string> = {
   写个搬家通知: ({ name, said, told }) => `${name}搬家啦${told ? `：${told}。` : `，新店在${found(/搬到(?!新)([^，,。 ]+)/, said, '__')}，`}还是原来的人、原来的味道，来认个门吧！`,
   写个涨价通知: ({ name, said, told, product }) =>
     `各位客人：${told ?? `${DAYS.exec(said)?.[0] ?? '__月__日'}起${name}的${product ?? '__（哪几样）'}每份加${found(/涨([\d一二两三四五六七八九十]+[块元毛])/, said, '__元')}`}。材料涨了，我们不想减料，谢谢您体谅！${told ? `——${name}` : ''}`,
+  写个解释: ({ name, said, told }) => `常有客人问，为什么${told ?? found(/为[什啥]么?([^，,]{4,})/, said, '__')}：因为__（原因）。谢谢您理解！——${name}`,
   帮我回客人一句: wanted => `${replying(wanted)}在商户中心的“客户消息”里发给他。`,
   写句感谢的话: ({ name, told }) => `谢谢您一直照顾${name}。${told && !/谢/.test(told) ? `${told}，我们都记着` : '有您常来，我们才开得下去'}。有空来坐坐！`,
   '请客人写好评，怎么说': ({ name }) => `谢谢您来${name}。觉得好，请在App里给我们写一句评价；哪里不好，直接告诉我，我来改。`,

@@ -1,5 +1,6 @@
 /** What they want to have said, in their own words: all of their sentence but the wish for a text and how it should sound. */
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { festivalIn } from '../advice/festivals'
 
 export interface Told {
   /** What the wish itself names: "写个[坏果包赔]的说明". */
@@ -20,9 +21,9 @@ const FORMED = new RegExp(`^(?:关于|介绍)?(.*?)的?${FORM}(?:上写?的(?:�
 const HALF_WISH = new RegExp(`^(?:再|要|就)?(?:(?:帮|给)(?:我|忙)|替我|(?:发|贴)(?:给|到|在|[个条]))|^${FORM}$|文案|怎么[说讲写]|写得|翻成|什么好$`, 'u')
 
 /** How it should sound, how long it may be and where it will stand, is not said in it. */
-const MANNER = /^(?:别|不要|莫|不用|短|太|语气|措辞|喜庆|热情|简单|显眼|显得|我[是想]|请|越.越|要.{0,6}[点些一]的?$)|\S字$|字(?:以内|左右)|(?<!盘|\d|[午上晨二两三四五六七八九十]|[午上晨]一)[点些]的?$|什么|怎么|哪|行不行|可以[吗不]|(?:^|[^有])用的?$|口气|押韵|^.{1,3}的$|^[给送].*的$|看的$/
+const MANNER = /^(?:别|不要|莫|不用|短|太|语气|措辞|喜庆|热情|简单|显眼|显得|我[是想]|请|越.越|要.{0,6}[点些一]的?$)|\S字$|字(?:以内|左右)|(?<!盘|\d|[午上晨二两三四五六七八九十]|[午上晨]一)[点些]的?$|什么|怎么|哪|行不行|可以[吗不]|(?:^|[^有])用的?$|口气|押韵|^(?!要).{1,3}的$|^[给送].*的$|看的$/
 const STRESS = /^(?:要|记得)?(?:突出|强调)(?:一下)?(?:是|它)?(.{2,8})$/
-const BEFORE = /^(?:就?说|要?(?:写上|提到|提一下|写明|说清楚?|带上)|顺便(?:提|说)?(?:一?下)?|(?:告诉|通知)(?:大家|客人|会员|老客)|[喊叫让]大家)/
+const BEFORE = /^(?:就?说|要?(?:写上|提到|提一下|写明|说清楚?|带上)|顺便(?:提|说)?(?:一?下)?|(?:告诉|通知)(?:大家|客人|会员|老客)|[喊叫让]大家|(?:主推|推荐|推(?![拿出迟广])|宣传|介绍|夸夸?)(?:一下)?|我?们?(?:想|打算|准备|决定)(?!要|[要让把给喝吃]))/
 /** "发个告示说咖啡机坏了", "写几个字贴门口明天不开门", "写条短信叫老顾客来拿新茶". */
 const SAID = /(?:就?说(?!明|一声怎)|讲|告诉(?:大家|客人|会员|老客)|贴\S{0,3}[口上]|[叫请喊](?:大家|.{0,6}?(?:客|人|会员|家长|老师))(?=[来去把别带早提先]))[，,：:]?([^，,。：:]{3,})$/
 
@@ -52,6 +53,9 @@ const MATTER = new RegExp(`^(.{2,}?)的?${FORM}(?:上(?:写?的)?)?$`, 'u')
 /** Where it goes. */
 const PLACE = /(?:发给?|贴[在到]?)(?:会员|大家|老客|门口|墙上|桌上|朋友圈|.{0,4}门上的?)$/
 
+/** "元旦" alone is for what the text is, and no fact. */
+const isFestival = (part: string) => part.length < 4 && Boolean(festivalIn(part))
+
 const LONGEST = new RegExp(`(${NUMBER})个?字`)
 
 export function toldIn(said: string): Told {
@@ -60,7 +64,7 @@ export function toldIn(said: string): Told {
     const wish = told.about ? undefined : aboutIn(part)
     const stress = STRESS.exec(part)?.[1]
     if (wish) { told.about = wish.about; told.facts.push(...wish.facts) } else if (stress) told.stress = stress
-    else if (part.length > 2 && !MANNER.test(part) && !HALF_WISH.test(part) && !ASIDE.test(part)) told.facts.push(part.replace(BEFORE, ''))
+    else if (part.length > 1 && !isFestival(part) && !MANNER.test(part) && !HALF_WISH.test(part) && !ASIDE.test(part)) told.facts.push(part.replace(BEFORE, ''))
   }
   const matter = told.facts.map(fact => MATTER.exec(fact)?.[1])
   told.about ??= matter.find(named => named && !EMPTY.test(named))
