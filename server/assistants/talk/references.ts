@@ -29,8 +29,9 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
 
   const [whole = '', place] = WHICH.exec(text) ?? []
   const list = told.findLast(({ length }) => length > 1)
+  const end = whole.includes('最后') ? -1 : 0
   // "第二名呢" asks for whoever is second.
-  const item = whole && !/^那?.{0,4}呢$/.test(text.replace(whole, '')) ? list?.at(place ? numberOf(place) - 1 : whole.includes('最后') ? -1 : 0) : undefined
+  const item = whole && !/^那?.{0,4}呢$/.test(text.replace(whole, '')) ? list?.at(place ? numberOf(place) - 1 : end) : undefined
   // "第一个人" is whoever stands first, not what they ordered.
   const one = item && /人$|位$/.test(whole) ? ofKind('person', item) : item
   const [, how] = SUCH.exec(text) ?? []

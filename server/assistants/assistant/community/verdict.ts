@@ -153,11 +153,18 @@ function paidOtherwise({ lines, phone }: Note, told: string): string | undefined
   return way && `${way}，多少钱没写${phone && `，问一声：${phone}`}`
 }
 
-/** Nothing where nothing is asked that can be told of this note. What was quoted isn't quoted again. */
-export const answerClauses = (note: Note, clauses: Said[]): string => note.over ? `已经过了，那是${monthDayText(note.over)}的事` : joined(clauses).flatMap(clause => answerClause(note, clause) ?? [])
-  .map((one, at, all) => one === note.priceText && at ? paidOtherwise(note, all[at - 1]) ?? one : one)
-  .reduce<string[]>((told, one) => {
-    const [first, ...rest] = one.split('，')
-    const isQuoted = told.some(before => before.includes(rest.join('，') || first))
-    return isQuoted ? rest.length && !told.some(before => before.startsWith(first)) ? [...told, first] : told : [...told, one]
-  }, []).join('；')
+/** What was quoted isn't quoted again. */
+function addNew(told: string[], one: string): string[] {
+  const [first, ...rest] = one.split('，')
+  const isQuoted = told.some(before => before.includes(rest.join('，') || first))
+  if (!isQuoted) return [...told, one]
+  return rest.length && !told.some(before => before.startsWith(first)) ? [...told, first] : told
+}
+
+/** Nothing where nothing is asked that can be told of this note. */
+export function answerClauses(note: Note, clauses: Said[]): string {
+  if (note.over) return `已经过了，那是${monthDayText(note.over)}的事`
+  return joined(clauses).flatMap(clause => answerClause(note, clause) ?? [])
+    .map((one, at, all) => one === note.priceText && at ? paidOtherwise(note, all[at - 1]) ?? one : one)
+    .reduce<string[]>((told, one) => addNew(told, one), []).join('；')
+}

@@ -48,11 +48,17 @@ const MOST = 500
 /** How many pieces one gets for so much money, at most. */
 export const mostFor = (ware: Ware, money: Fen): number => waysFor(packsOf(ware), Math.min(MOST, Math.ceil(money / Math.min(...packsOf(ware).map(({ price, holds }) => price / holds))))).findLastIndex(({ sum }) => sum <= money)
 
-export function costOf({ ware, count, unit = '', spec, extras }: Wanted): Cost {
-  const more = extras.reduce((sum, { price, isOnce }) => sum + price * (isOnce || unit === '斤' ? 1 : count), 0)
+/** Without what comes on top. */
+function plainCost({ ware, count, unit = '', spec }: Wanted): Cost {
+  if (spec) return { sum: spec.price * count as Fen, of: `${spec.name}${count > 1 ? `×${count}` : ''}` }
   const packs = packsOf(ware).filter(pack => pack.unit && pack.unit === (SAME[unit] ?? unit))
-  const { sum, of } = spec ? { sum: spec.price * count, of: `${spec.name}${count > 1 ? `×${count}` : ''}` }
-    : packs.length && count <= MOST ? costWith(packs, Math.ceil(count))
-      : { sum: ware.price * count, of: count > 1 ? `${count}${unit || '份'}` : '' }
+  if (packs.length && count <= MOST) return costWith(packs, Math.ceil(count))
+  return { sum: ware.price * count as Fen, of: count > 1 ? `${count}${unit || '份'}` : '' }
+}
+
+export function costOf(wanted: Wanted): Cost {
+  const { count, unit, extras } = wanted
+  const more = extras.reduce((sum, { price, isOnce }) => sum + price * (isOnce || unit === '斤' ? 1 : count), 0)
+  const { sum, of } = plainCost(wanted)
   return { sum: sum + more as Fen, of: [of, ...extras.map(({ name }) => name)].filter(Boolean).join('，') }
 }

@@ -55,23 +55,44 @@ const COUPON = new RegExp(`满(${NUMBER})[块元]?减(${NUMBER})`)
 const OFTEN = new RegExp(`(?:每个?|一个?)(星期|周|月).{0,6}?(${NUMBER})[次回趟]`)
 const WEEKS = 30 / 7
 
+function comparisonIn(text: string): Bill['wants']['comparison'] {
+  if (!COMPARES.test(text)) return undefined
+  return /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap'
+}
+
+function moneyIn(text: string): Bill['money'] {
+  const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)
+  if (money) return inFen(numberOf(money))
+  if (/卡|存[^ ]*钱/.test(text)) return 'card'
+  return /零钱|余额|剩/.test(text) ? 'wallet' : undefined
+}
+
+function oftenIn(text: string): number | undefined {
+  const [, span, times] = OFTEN.exec(text) ?? []
+  if (times) return numberOf(times) * (span === '月' ? 1 : WEEKS)
+  return /每(?:周|星期)/.test(text) && /一个月|每个?月/.test(text) ? WEEKS : undefined
+}
+
 export function billIn(question: string): Bill | undefined {
   const text = usually(question).replace(/合算|划得来/g, '划算')
   // "五十块差多少" asks what is missing.
   const isShort = /[块元]钱?[^ ]{0,3}差(?:多少|几)/.test(text)
   const wants: Bill['wants'] = {
-    comparison: !COMPARES.test(text) || isShort ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
-    enough: isShort || ENOUGH.test(text) || WITHIN.test(text), howMany: HOW_MANY.exec(text)?.[1], sum: SUM.test(text) || WITH_COUPON.test(text), near: text.includes('近'),
+    comparison: isShort ? undefined : comparisonIn(text),
+    enough: isShort || ENOUGH.test(text) || WITHIN.test(text),
+    howMany: HOW_MANY.exec(text)?.[1],
+    sum: SUM.test(text) || WITH_COUPON.test(text),
+    near: text.includes('近'),
   }
   if (PAID.test(text) || !(wants.comparison ?? wants.howMany) && !wants.enough && !wants.sum) return undefined
-  const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)
   const [, least, off] = COUPON.exec(text) ?? []
-  const [, span, times] = OFTEN.exec(text) ?? []
+  const { hours, sides } = read(text)
   return {
-    wants, money: money ? inFen(numberOf(money)) : /卡|存[^ ]*钱/.test(text) ? 'card' : /零钱|余额|剩/.test(text) ? 'wallet' : undefined,
+    wants, text, money: moneyIn(text), often: oftenIn(text), people: peopleIn(text),
     coupon: off ? { least: inFen(numberOf(least)), off: inFen(numberOf(off)) } : undefined,
     isOff: !off && /[用领][了上掉张个]*[^ ]{0,4}[券红]|券[^ ]{0,3}[减抵后]/.test(text),
-    people: peopleIn(text), floors: measuresIn(text).find(({ of }) => of === 'floors')?.to, hours: read(text).hours ?? read(text).sides.at(0), often: times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : /每(?:周|星期)/.test(text) && /一个月|每个?月/.test(text) ? WEEKS : undefined,
-    isMore: MORE.test(text), isBrought: /送(?:到|货|上门|过[来去])/.test(text), text,
+    floors: measuresIn(text).find(({ of }) => of === 'floors')?.to,
+    hours: hours ?? sides.at(0),
+    isMore: MORE.test(text), isBrought: /送(?:到|货|上门|过[来去])/.test(text),
   }
 }

@@ -76,19 +76,27 @@ const isOf = (clause: string, things: string[], need?: Need) =>
 /** Dishes are made with less of it, and none is left out for it. */
 const TASTE = /^[辣甜咸酸冰]/
 
+/** "我想请个司机" looks for who does it. */
+function noticesFor(text: string, wish?: TownWish): Notices | undefined {
+  if (wish === 'jobs' && HANDS.test(text)) return notices.seekers
+  if (wish === 'seekers' && POSTED.test(text)) return notices.jobs
+  return wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
+}
+
 /** Without a wish it holds conditions alone: "便宜一点的". */
 export function searchIn(text: string, words: string[], read: Said, wish?: TownWish, without: string[] = []): Search {
   const said = wish && thingIn(words, wish)
   const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
-  // "我想请个司机" looks for who does it.
-  const looked = wish === 'jobs' && HANDS.test(text) ? notices.seekers : wish === 'seekers' && POSTED.test(text) ? notices.jobs : wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
-  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && ![...without, ...said ? [said] : []].some(thing => !TASTE.test(thing) && demand.includes(thing.replace(/的$/, ''))))
+  const looked = noticesFor(text, wish)
+  const things = [...without, ...said ? [said] : []]
+  const isNamed = (demand: string) => things.some(thing => !TASTE.test(thing) && demand.includes(thing.replace(/的$/, '')))
+  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && !isNamed(demand))
   return {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
     asked: questionOf(text), questions: questionsIn(text).map(questionOf), without, need, said, notices: looked,
     ...conditionsIn(text, words, read, need, said),
     fact: factIn(words),
-    clauses: text.split(' ').filter(clause => !isOf(clause, [...without, ...said ? [said] : []], need)).map(questionOf),
+    clauses: text.split(' ').filter(clause => !isOf(clause, things, need)).map(questionOf),
     parts: text.split(' ').filter(Boolean).map(clause => readClause(clause)),
     demands: demands.map(questionOf),
     details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),

@@ -167,7 +167,8 @@ function doorWords({ name, phone }: Shop, { reply, said }: Pick<Question, 'reply
   // "九点半去还能练多久"
   if (left && STAYS.test(said.about)) return { isDoor: true, first: '', text: `${left < HOUR ? `${left}分钟` : `${Math.round(left / HOUR * 10) / 10}小时`}，${name}${words}。` }
   const isPlain = !reply || reply.yes === '开着'
-  const first = is === 'open' ? isPlain ? `${visit.name}开着` : reply.yes : is === 'closed' ? isPlain ? `${visit.name}不开` : reply.no : '说不准'
+  const answers = isPlain ? { open: `${visit.name}开着`, closed: `${visit.name}不开` } : { open: reply.yes, closed: reply.no }
+  const first = is ? answers[is] : '说不准'
   return { isDoor: true, first: '', text: `${first}，${is === 'open' && isPlain ? '' : name}${words}。${is || !phone ? '' : `去之前打个电话：${phone}。`}` }
 }
 

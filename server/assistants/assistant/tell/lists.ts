@@ -92,8 +92,15 @@ const tellOfLine = (line: string, clauses: Said[]): string => [
   clauses.some(({ about }) => /在哪|哪里|地址/.test(about)) && !/[路街]/.test(line) ? '在哪几家没写' : '',
 ].filter(Boolean).join('；') || '有'
 
+function openingOfPosts({ missing, unmet }: Occasion['finding'], told: string): string {
+  if (missing) return `没有说到“${missing}”的。`
+  if (unmet) return `${unmet}，最接近的是：`
+  return told && `${told}。`
+}
+
 /** Its first words answer what is asked of the post that they mean; what nothing meets is said before. */
-export function tellPosts({ finding: { posts, missing, unmet }, search: { notices, parts: clauses }, asker }: Occasion): Answer {
+export function tellPosts({ finding, search: { notices, parts: clauses }, asker }: Occasion): Answer {
+  const { posts, missing, unmet } = finding
   const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => allows(line, clause) !== false)) : []
   const pairs = pairsOf(clauses.map(({ about }) => about).join(' ').replace(/活动/g, ' '))
   const [named] = town.filter(line => likenessTo(pairs, line))
@@ -103,10 +110,15 @@ export function tellPosts({ finding: { posts, missing, unmet }, search: { notice
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
   const told = isOne ? answerClauses(noteOfPost(best, commentsOn(asker.store, best)), clauses) : ''
-  const opening = missing ? `没有说到“${missing}”的。` : unmet ? `${unmet}，最接近的是：` : told ? `${told}。` : ''
+  const contentOf = (post: Post) => isOne && post.title && !told.includes(post.content.slice(0, 8)) ? `：${asOfToday(post.content, post.createdAt)}` : ''
   return {
-    text: opening + (unmet || told ? '' : notices?.opening ?? '社区里有人说到：') + lines(unmet ? [best] : posts, post => postLine(post, asker) + (isOne && post.title && !told.includes(post.content.slice(0, 8)) ? `：${asOfToday(post.content, post.createdAt)}` : ''))
-      + (notices?.advice && !told ? `\n${notices.advice}` : '') + (town.length && !told ? `\n城里还在办：${town.join('；')}。` : ''),
+    text: [
+      openingOfPosts(finding, told),
+      unmet || told ? '' : notices?.opening ?? '社区里有人说到：',
+      lines(unmet ? [best] : posts, post => postLine(post, asker) + contentOf(post)),
+      notices?.advice && !told ? `\n${notices.advice}` : '',
+      town.length && !told ? `\n城里还在办：${town.join('；')}。` : '',
+    ].join(''),
     posts,
     suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],
   }

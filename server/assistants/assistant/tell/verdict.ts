@@ -125,9 +125,15 @@ function leadTime({ said, measures, reply }: Question, { text }: Line, { hours =
   const isOrder = named.length === 1 && /·[^ ]{0,2}[订约]/.test(said.about)
   const start = named.length > 1 || isOrder ? named[0] : now.getHours() * HOURS + now.getMinutes()
   const closes = openingHours(hours)?.closes ?? DAY
-  const target = isOrder ? closes : named.length ? ahead + named.at(-1)! : ahead || /马上|立刻/.test(said.about) ? ahead + start : undefined
+  const wantedAt = () => {
+    if (isOrder) return closes
+    if (named.length) return ahead + named.at(-1)!
+    return ahead || /马上|立刻/.test(said.about) ? ahead + start : undefined
+  }
+  const target = wantedAt()
   if (target === undefined) return undefined
   const ready = start + need
-  if (target < ready) return { is: false, why: need < DAY && ready < closes ? `最早${clock(ready)}` : `要提前${need < DAY ? `${need / HOURS}小时` : `${need / DAY}天`}` }
+  const span = need < DAY ? `${need / HOURS}小时` : `${need / DAY}天`
+  if (target < ready) return { is: false, why: need < DAY && ready < closes ? `最早${clock(ready)}` : `要提前${span}` }
   return { is: true }
 }
