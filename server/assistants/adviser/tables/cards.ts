@@ -28,6 +28,11 @@ const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, 
 
 const isUsable = (card: Card) => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0) && (card.kind !== 2 || card.usesLeft > 0)
 
+function whyUnusable({ kind, expiresAt }: Card): string {
+  if (expiresAt && expiresAt < new Date().toISOString()) return `${dayText(dayOf(expiresAt))}到期了`
+  return kind === 1 ? '里没有钱了，要先充值' : '次数用完了'
+}
+
 const left: Value<Card> = {
   said: /余额|(?<!多少)钱|[元块剩]|没[花用](?:掉|完)?|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
   of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value),
@@ -60,7 +65,7 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
     ],
     facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}[过到]期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],
-    off: card => !/卡/.test(question) || isUsable(card) ? undefined : card.expiresAt && card.expiresAt < new Date().toISOString() ? `${dayText(dayOf(card.expiresAt))}到期了` : card.kind === 1 ? '里没有钱了，要先充值' : '次数用完了',
+    off: card => !/卡/.test(question) || isUsable(card) ? undefined : whyUnusable(card),
     parts: [{ said: /哪种卡?|哪张卡(?!里|的|余|还|最久)|什么卡/, of: ({ name }) => name }],
   })
 }

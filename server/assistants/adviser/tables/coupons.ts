@@ -41,6 +41,14 @@ function namedOf(whose: Whose) {
   }
 }
 
+function whyUnclaimable(coupon: Coupon): string {
+  const { validUntil, active } = coupon
+  if (validUntil && dayOf(validUntil) < dayOf()) {
+    return `${dayText(dayOf(validUntil))}就到期了${active ? '' : '，也停用了'}，没人领得到。要再发，在商户中心点“优惠券”改有效期`
+  }
+  return batchesLeft(coupon) > 0 ? '停用了，没人领得到。在商户中心点“优惠券”，找到它点“启用”' : '领完了。要再发，在商户中心点“优惠券”加数量'
+}
+
 export function couponKinds(whose: Whose) {
   const { store } = whose
   const used = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.usedAt, when)])
@@ -75,8 +83,7 @@ export function couponKinds(whose: Whose) {
       { said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/, of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }) },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
     ],
-    off: coupon => isClaimable(coupon) ? undefined : coupon.validUntil && dayOf(coupon.validUntil) < dayOf() ? `${dayText(dayOf(coupon.validUntil))}就到期了${coupon.active ? '' : '，也停用了'}，没人领得到。要再发，在商户中心点“优惠券”改有效期`
-      : batchesLeft(coupon) > 0 ? '停用了，没人领得到。在商户中心点“优惠券”，找到它点“启用”' : '领完了。要再发，在商户中心点“优惠券”加数量',
+    off: coupon => isClaimable(coupon) ? undefined : whyUnclaimable(coupon),
   })
 }
 

@@ -32,6 +32,12 @@ export function soldOn({ store, shop }: Whose, when: When): Map<number, number> 
 const DAYS = 30
 const UNKNOWN = '在柜台直接付的不记买了什么。'
 
+function whyNotSold({ onSale, stock, deletedAt }: Product): string | undefined {
+  if (deletedAt) return '已经删除了'
+  if (!onSale) return '下架了，客人看不到。在商户中心点“商品管理”，找到它点“上架”'
+  return stock === 0 ? '卖完了。有货了，在“商品管理”点“编辑”改“库存”' : undefined
+}
+
 export function goods(whose: Whose, question: string) {
   const { store, shop } = whose
   const all = () => store.all(products, { shopId: shop.id, deletedAt: null })
@@ -81,6 +87,6 @@ export function goods(whose: Whose, question: string) {
     ],
     facts: [{ said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/, of: row => { const days = daysLeft(row); return days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` } }, { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' }],
     parts: [{ said: /哪一?[类种](?=商品|东西|卖|$)|分类/, of: row => row.category || '没分类的' }],
-    off: ({ onSale, stock, deletedAt }) => deletedAt ? '已经删除了' : !onSale ? '下架了，客人看不到。在商户中心点“商品管理”，找到它点“上架”' : stock === 0 ? '卖完了。有货了，在“商品管理”点“编辑”改“库存”' : undefined,
+    off: whyNotSold,
   })
 }

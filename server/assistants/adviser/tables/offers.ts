@@ -24,6 +24,11 @@ import type { Whose } from './whose'
 
 const RED_PACKET = 5
 
+function whyClosed({ validUntil, claimed, total }: Coupon): string {
+  if (validUntil && dayOf(validUntil) < dayOf()) return `${dayText(dayOf(validUntil))}结束了`
+  return claimed >= total ? '领完了' : '停了'
+}
+
 export function packets({ store, shop: { id: shopId } }: Whose) {
   const all = () => store.all(coupons, { shopId, kind: RED_PACKET }, { order: '-id' })
   const campaign = ({ id }: Coupon) => store.first(campaigns, { couponId: id })
@@ -39,7 +44,7 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
       { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' }, { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
       { said: /(?:用|花(?!了我|[^，]*钱))(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
     ],
-    off: packet => isOpen(packet) ? undefined : `${packet.validUntil && dayOf(packet.validUntil) < dayOf() ? `${dayText(dayOf(packet.validUntil))}结束了` : packet.claimed >= packet.total ? '领完了' : '停了'}。要再发，在商户中心点“红包管理”→“发红包”`,
+    off: packet => isOpen(packet) ? undefined : `${whyClosed(packet)}。要再发，在商户中心点“红包管理”→“发红包”`,
   })
 }
 
@@ -82,6 +87,12 @@ export function tags({ store, shop: { id: shopId } }: Whose) {
   })
 }
 
+function whyUnseen({ status, rejectReason }: Post): string | undefined {
+  if (status === 1) return undefined
+  if (status === 2) return '还在审核，别人看不到'
+  return `没有通过审核${rejectReason ? `，原因是“${rejectReason}”` : ''}。在“AI自媒体”的“我的帖子”里删掉重写`
+}
+
 export function posts({ store, shop: { id: shopId } }: Whose, question: string) {
   const all = () => store.all(records, { shopId, status: 1 }, { order: '-createdAt' })
   /** Those that nobody else sees, too. */
@@ -89,7 +100,7 @@ export function posts({ store, shop: { id: shopId } }: Whose, question: string) 
   return source<Post>('posts', {
     called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => /套餐/.test(text) && !/帖|动态|社区/.test(text) ? [] : namedIn(text, written(), ({ title }) => title),
     traits: [{ said: /审核[^，]{0,2}(?:通?过|好)?|通过/, called: '通过了审核', not: '还没通过审核', is: ({ status }) => status === 1 }],
-    off: ({ status, rejectReason }) => status === 1 ? undefined : status === 2 ? '还在审核，别人看不到' : `没有通过审核${rejectReason ? `，原因是“${rejectReason}”` : ''}。在“AI自媒体”的“我的帖子”里删掉重写`,
+    off: whyUnseen,
     values: [{ said: /[看浏][了览过]?/, called: '看过的有', unit: '人位个次', most: '看的人最多', least: '看的人最少', of: ({ viewCount }) => viewCount }, { said: /赞|喜欢/, called: '点赞', unit: '个人', most: '赞最多', least: '赞最少', of: ({ likeCount }) => likeCount }],
     facts: [{ said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/, of: post => answerClauses(noteOfPost(post, commentsOn(store, post)), question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part)).map(part => read(part))) || `写着“${post.content}”` }],
   })

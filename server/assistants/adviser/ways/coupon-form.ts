@@ -44,7 +44,10 @@ function periodIn({ words, said: { days } }: Question): string | undefined {
   const day = days.find(({ ahead }) => ahead.to >= dayOf())?.ahead
   if (!day || day.name.endsWith('内') && !LASTS.test(words)) return undefined
   const [from, to] = [day.from, day.to].map(dayText)
-  return `有效期选“固定时间段”，${UNTIL.test(words) ? `从${dayText(dayOf())}到${to}` : BEGINS.test(words) ? `开始选${from}` : from === to ? `开始和结束都选${from}` : `从${from}到${to}`}`
+  const fixed = '有效期选“固定时间段”，'
+  if (UNTIL.test(words)) return `${fixed}从${dayText(dayOf())}到${to}`
+  if (BEGINS.test(words)) return `${fixed}开始选${from}`
+  return from === to ? `${fixed}开始和结束都选${from}` : `${fixed}从${from}到${to}`
 }
 
 /** They are known by what they show at the counter. */
