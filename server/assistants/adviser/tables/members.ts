@@ -40,9 +40,12 @@ const WHEN = '什么时候|几时|哪天|几号'
 
 /** What somebody buys most, or bought in a time; at the counter it isn't noted. */
 function tellBought({ store, shop }: Whose, memberId: ShopMember['memberId'], when?: When): string {
-  const titles = store.all(visits, [{ shopId: shop.id, memberId }, during(visits.gotAt, when)]).flatMap(({ bought }) => bought.map(({ title }) => title)).filter(title => title !== '到店消费' && !title.includes('使用'))
+  const titles = store.all(visits, [{ shopId: shop.id, memberId }, during(visits.gotAt, when)])
+    .flatMap(({ bought }) => bought.map(({ title }) => title))
+    .filter(title => title !== '到店消费' && !title.includes('使用'))
   const counts = [...new Set(titles)].map(title => ({ title, count: titles.filter(other => other === title).length })).sort((a, b) => b.count - a.count)
-  return counts.length ? when && when.from > shop.createdAt ? `买了${counts.map(({ title }) => title).join('、')}` : `买得最多的是${counts[0].title}` : '买过什么没有记录'
+  if (!counts.length) return '买过什么没有记录'
+  return when && when.from > shop.createdAt ? `买了${counts.map(({ title }) => title).join('、')}` : `买得最多的是${counts[0].title}`
 }
 
 export function members(whose: Whose, question: string) {
@@ -64,7 +67,10 @@ export function members(whose: Whose, question: string) {
 
   const balances = new Map<ShopMember['memberId'], number>()
   const balanceOf = ({ memberId }: ShopMember) => {
-    if (!balances.size) for (const card of store.all(cards, { shopId, disabled: false })) if (standingOf(card).status === 1) balances.set(card.memberId, (balances.get(card.memberId) ?? 0) + card.balance)
+    if (!balances.size) {
+      const valid = store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1)
+      for (const card of valid) balances.set(card.memberId, (balances.get(card.memberId) ?? 0) + card.balance)
+    }
     return balances.get(memberId) ?? 0
   }
   /** What each bought in a time. */
@@ -91,18 +97,39 @@ export function members(whose: Whose, question: string) {
       said: new RegExp(`(?<!谁)(?:${literally(worker?.name ?? '店员')}|店员|员工)?(?:·*)(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))`), called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
       on: ({ staffId, joinedAt }) => (worker ? [worker] : workers).some(({ id }) => id === staffId) ? joinedAt : undefined,
     },
-    { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|新(?:来|加入|入会|进来?)了|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/, called: '入会', usual: lately(30), on: ({ joinedAt }) => joinedAt },
+    {
+      said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|新(?:来|加入|入会|进来?)了|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/,
+      called: '入会',
+      usual: lately(30),
+      on: ({ joinedAt }) => joinedAt,
+    },
     { said: /领(?:了|过|走)?[^，用]{0,6}券/, called: '领过券', during: when => among(store.all(claims, [{ couponId }, during(claims.claimedAt, when)])) },
     { said: /(?:用|核销)(?:了|过|掉|完)?[^，]{0,6}券|券[^，]{0,4}用/, called: '用过券', during: when => among(store.all(claims, [{ couponId }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)) },
-    { said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够](?!了?[多几])[^，多几]{0,3}[钱元块]|余额(?!还?[有剩]?[多几]))|卡[里上]面?(?!还?[有剩]了?[多几])[^，多几]{0,3}(?:有|钱)|有余额/, called: '卡里有钱', not: '卡里没钱', is: member => balanceOf(member) > 0 },
+    {
+      said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够](?!了?[多几])[^，多几]{0,3}[钱元块]|余额(?!还?[有剩]?[多几]))|卡[里上]面?(?!还?[有剩]了?[多几])[^，多几]{0,3}(?:有|钱)|有余额/,
+      called: '卡里有钱', not: '卡里没钱',
+      is: member => balanceOf(member) > 0,
+    },
     { said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: '用过卡', during: when => among(store.all(cardMoves, [{ shopId, kind: 'use' }, during(cardMoves.at, when)])) },
     { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) },
-    { said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡|(?:储值|次卡|办卡)的?(?=[客顾会])/, called: `办了${cardName}`, during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])) },
-    { said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/, called: question.includes('差评') ? '写过差评' : '写过评价', during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)) },
+    {
+      said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡|(?:储值|次卡|办卡)的?(?=[客顾会])/,
+      called: `办了${cardName}`,
+      during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])),
+    },
+    {
+      said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/,
+      called: question.includes('差评') ? '写过差评' : '写过评价',
+      during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)),
+    },
     { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打得[通到]|打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
     { said: /[好很许][长]?[久时]间?[都就]?没有?(?:来|见|光顾)[过了]?/, called: '最近来过', not: `超过${AWAY}天没来`, shows: away, is: member => !member.purchases || daysAway(member) < AWAY },
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
-    ...tags.map((tag): Trait<ShopMember> => ({ said: new RegExp(`(?:[打贴标带有]了?)?${tag.name.replace(/[^\p{L}\p{N}]/gu, '.')}.?(?:的?标签)?`), called: `有“${tag.name}”标签`, is: among(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usualSpending(store, shopId))])) })),
+    ...tags.map((tag): Trait<ShopMember> => ({
+      said: new RegExp(`(?:[打贴标带有]了?)?${tag.name.replace(/[^\p{L}\p{N}]/gu, '.')}.?(?:的?标签)?`),
+      called: `有“${tag.name}”标签`,
+      is: among(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usualSpending(store, shopId))])),
+    })),
     ...goods.map(({ called, rows }): Trait<ShopMember> => ({
       said: new RegExp(`[买喝点订吃做][过了]?[^，过了]{0,6}?${literally(called)}|${literally(called)}(?=的[客人顾会])`),
       called: `买过${rows.length === 1 ? rows[0].name : called}`, during: when => buyersOf(rows.map(({ name }) => name), when),
@@ -115,17 +142,36 @@ export function members(whose: Whose, question: string) {
     { said: /(?:头一|第一)[回次]来?/, called: '头一回来', isThen: true, on: ({ firstPurchaseAt }) => firstPurchaseAt },
     { said: /老客|老会员|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },
     { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
-    { isVisit: true, said: /(?<!(?:多久|几天|多少天)[都就]?没有?)(?:来过|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾)/, called: '来过', during: when => { const of = boughtIn(when); return member => of(member).came } },
+    {
+      isVisit: true,
+      said: /(?<!(?:多久|几天|多少天)[都就]?没有?)(?:来过|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾)/,
+      called: '来过',
+      during: when => { const of = boughtIn(when); return member => of(member).came },
+    },
   ]
   const values: Value<ShopMember>[] = [
     { said: /花|消费|买|(?<!多少)钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
     { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
     away,
     { said: /余额|卡[里上]面?(?:还?[有剩]了?)?/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
-    { said: /充值?/, called: '充了', unit: '元块', most: '充得最多', least: '充得最少', during: when => { const sums = new Map<number, number>(); for (const { memberId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) sums.set(memberId, (sums.get(memberId) ?? 0) + paid); return ({ memberId }) => sums.get(memberId) ?? 0 } },
+    {
+      said: /充值?/,
+      called: '充了', unit: '元块', most: '充得最多', least: '充得最少',
+      during: when => {
+        const sums = new Map<number, number>()
+        const filled = store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])
+        for (const { memberId, paid } of filled) sums.set(memberId, (sums.get(memberId) ?? 0) + paid)
+        return ({ memberId }) => sums.get(memberId) ?? 0
+      },
+    },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
     { said: /入会|加入|注册|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayOf(row.joinedAt)}入会` : '' },
-    { said: /隔?(?:几|多少)天来|多久来/, called: '', unit: '天', most: '隔得最久', least: '来得最密', isEach: true, of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0, tell: days => days ? `${Math.round(days) || 1}天来一次` : '看不出多久来一次' },
+    {
+      said: /隔?(?:几|多少)天来|多久来/,
+      called: '', unit: '天', most: '隔得最久', least: '来得最密', isEach: true,
+      of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0,
+      tell: days => days ? `${Math.round(days) || 1}天来一次` : '看不出多久来一次',
+    },
     { said: /领/, called: '领了', unit: '张', most: '领券最多', least: '领券最少', of: ({ memberId }) => store.count(claims, { memberId, couponId }) },
   ]
   const named = (text: string): Named<ShopMember>[] => membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others] }))
