@@ -34,4 +34,7 @@ const detours: [usual: string, way: string][] = [
 ]
 
 /** The way as this shop's center has it. */
-export const wayIn = (shop: Shop, text: string) => (beginsWithCards(shop) ? detours : []).reduce((told, [usual, way]) => told.replaceAll(usual, way), text.replaceAll('商品管理', shelves[shop.type] ?? '商品管理'))
+export function wayIn(shop: Shop, text: string): string {
+  const own = text.replaceAll('商品管理', shelves[shop.type] ?? '商品管理')
+  return beginsWithCards(shop) ? detours.reduce((told, [usual, way]) => told.replaceAll(usual, way), own) : own
+}

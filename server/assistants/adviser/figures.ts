@@ -19,5 +19,11 @@ export const standingOf = (asked: Asking): Standing | undefined => whetherOff(ta
 
 /** What the records tell; `heard` is what the sentence is like. */
 export function tellFigures(asked: Asking & Partial<Pick<Meaning, 'earlier'>>, heard?: Pick<Heard<string>, 'wishes'>): Answered {
-  return answer(tablesOf(asked.store, asked.shop, asked.words), asked.words, { likely: heard && likelyOf(heard), names: namesIn(asked), earlier: asked.earlier?.words, formerly: asked.earlier && likelyOf(asked.earlier), isAtOnce: asked.earlier?.isAtOnce })
+  return answer(tablesOf(asked.store, asked.shop, asked.words), asked.words, {
+    likely: heard && likelyOf(heard),
+    names: namesIn(asked),
+    earlier: asked.earlier?.words,
+    formerly: asked.earlier && likelyOf(asked.earlier),
+    isAtOnce: asked.earlier?.isAtOnce,
+  })
 }

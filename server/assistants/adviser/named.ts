@@ -119,11 +119,22 @@ function postNamed(store: Store, { id: shopId }: Shop, question: string): { post
 
 /** Who wrote of the shop needn't belong to it: "半夜饿了那条差评". */
 const reviewersIn = (store: Store, { id: shopId }: Shop, question: string): string[] =>
-  store.db.selectDistinct({ name: members.nickname }).from(reviews).innerJoin(members, eq(members.id, reviews.memberId)).where(and(eq(reviews.shopId, shopId), sql`instr(${question}, ${members.nickname})`)).all().map(({ name }) => name)
+  store.db.selectDistinct({ name: members.nickname })
+    .from(reviews)
+    .innerJoin(members, eq(members.id, reviews.memberId))
+    .where(and(eq(reviews.shopId, shopId), sql`instr(${question}, ${members.nickname})`))
+    .all()
+    .map(({ name }) => name)
 
 /** What the shop has that is called by a time: 平安夜红包, 下午茶套餐. Who names it means no time, unless it is called by nothing else. */
 export const namesOfTimes = once((store, shop, question): string[] =>
-  [...store.all(coupons, { shopId: shop.id }).map(({ title }) => title), ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name), postNamed(store, shop, question)?.called ?? '', ...reviewersIn(store, shop, question)]
+  [
+    ...store.all(coupons, { shopId: shop.id }).map(({ title }) => title),
+    ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name),
+    ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name),
+    postNamed(store, shop, question)?.called ?? '',
+    ...reviewersIn(store, shop, question),
+  ]
     .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1))
 
 /** By what people say of their names; else by their category, or by a word for the same: 柚子 is 西柚桂花饮, and 大米 双溪新米. */

@@ -1,5 +1,5 @@
 /** What plain arithmetic tells of an offer, a big order or a rent, from the numbers that the merchant names themselves. */
-import { products } from '../../catalog/products/tables'
+import { type Product, products } from '../../catalog/products/tables'
 import { cards } from '../../loyalty/cards/tables'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { factsOf } from '../advice/facts'
@@ -14,6 +14,7 @@ const N = `(${NUMBER})`
 /** "五块五" is 5.5. */
 export const inDigits = (words: string) => words.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份串斤瓶碗盒袋件支只张节台])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
 
+const plain = (sum: number) => String(Math.round(sum * 100) / 100)
 const percent = (part: number) => Math.round(part * 100)
 const product = ({ store, shop, goods }: Question) =>
   goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
@@ -25,6 +26,12 @@ const sumAfter = (said: string, words: string): number | undefined => {
   return found ? numberOf(found[1]) : undefined
 }
 
+/** How much of it was sold in the days that they name, or ever. */
+function soldIn(asked: Question, { id, sales }: Product): number {
+  const { days: [days], hours, weekdays } = asked.said
+  return days ? soldOn(asked, { ...days, hours, weekdays }).get(id) ?? 0 : sales
+}
+
 /** "青砖厚乳茶成本六块，这个月赚了多少": how much of each is left, as often as it was sold, or for all that is still there. */
 function tellEarned(asked: Question): string | undefined {
   const { said: { days: [days], about, wants }, goods } = asked
@@ -33,7 +40,7 @@ function tellEarned(asked: Question): string | undefined {
   if (!cost || !sold || !/赚|利润|挣/.test(about) || !(days ?? wants.sum) && !/赚了|到现在|库存|剩/.test(about)) return undefined
   const each = sold.price - cost * 100
   const isRest = /库存|剩/.test(about)
-  const count = isRest ? sold.stock ?? 0 : days ? soldOn(asked, { ...days, hours: asked.said.hours, weekdays: asked.said.weekdays }).get(sold.id) ?? 0 : sold.sales
+  const count = isRest ? sold.stock ?? 0 : soldIn(asked, sold)
   const how = isRest ? `剩下的${count}份全卖掉` : `${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份`
   return `${money(each * count)}：${sold.name}${how}，每份赚${money(each)}（卖${money(sold.price)}，成本${cost}元）。${isRest ? '' : '在柜台直接付的不记买了什么，'}房租和人工另算。`
 }
@@ -45,9 +52,11 @@ function tellRaised(asked: Question): string | undefined {
   const [, way, by, sum] = new RegExp(`(涨|加|降|减|便宜)(?:价)?(到|成)?了?${N}`).exec(inDigits(about)) ?? []
   if (!product || !sum || !/[多少]收|[多少]赚|差多少/.test(about)) return undefined
   const price = by ? numberOf(sum) * 100 : product.price + numberOf(sum) * (/[涨加]/.test(way) ? 100 : -100)
-  const count = days ? soldOn(asked, { ...days, hours: asked.said.hours, weekdays: asked.said.weekdays }).get(product.id) ?? 0 : product.sales
+  const count = soldIn(asked, product)
   const change = (price - product.price) * count
-  return `${change < 0 ? '少' : '多'}收${money(Math.abs(change))}：${product.name}${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份，每份从${money(product.price)}到${money(price)}。刷次卡喝的收不到这个差价，客人会不会少买也不知道。`
+  const sold = `${product.name}${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份`
+  return `${change < 0 ? '少' : '多'}收${money(Math.abs(change))}：${sold}，每份从${money(product.price)}到${money(price)}。`
+    + '刷次卡喝的收不到这个差价，客人会不会少买也不知道。'
 }
 
 /** "每天多卖20杯金桂，一个月能多收多少" */
@@ -56,9 +65,11 @@ function tellMore({ said: { about }, goods }: Question): string | undefined {
   const [, count] = new RegExp(`多卖(?:出|掉)?${N}[份杯件个瓶盒单次碗]`).exec(about) ?? []
   const product = goods?.rows[0]
   if (!count || !product || !/多少|几/.test(about)) return undefined
-  const times = each ? each.endsWith('天') ? 30 : 4 : 1
+  const inMonth = each?.endsWith('天') ? 30 : 4
+  const times = each ? inMonth : 1
   const sum = product.price * numberOf(count) * times
-  return `多收${money(sum)}：${product.name}每份${money(product.price)}，${each ? `${each}多卖${count}份，一个月${numberOf(count) * times}份` : `${count}份`}。这是卖价，材料没有减。`
+  const more = each ? `${each}多卖${count}份，一个月${numberOf(count) * times}份` : `${count}份`
+  return `多收${money(sum)}：${product.name}每份${money(product.price)}，${more}。这是卖价，材料没有减。`
 }
 
 /** "他卡里的钱还够喝几杯珍珠奶茶" */
@@ -77,12 +88,16 @@ export function breakEven(asked: Question): string {
   const said = inDigits(asked.words)
   const [cost, fixed] = [sumAfter(said, COST), sumAfter(said, '房租|租金|人工|工资|开销|水电|费用')]
   const price = sumAfter(said, '卖|售价|定价') ?? (product(asked)?.price ?? 0) / 100
-  if (cost && price && !fixed) return price > cost ? `每份赚${Math.round((price - cost) * 100) / 100}元：卖${price}元，成本${cost}元，毛利${percent((price - cost) / price)}%。房租和人工另算。` : `卖${price}元、成本${cost}元，卖一份亏一份。`
+  if (cost && price && !fixed) {
+    if (price <= cost) return `卖${price}元、成本${cost}元，卖一份亏一份。`
+    return `每份赚${plain(price - cost)}元：卖${price}元，成本${cost}元，毛利${percent((price - cost) / price)}%。房租和人工另算。`
+  }
   if (!cost && fixed && price) return `${breakEven(asked.instead(`成本${Math.round(price * 3) / 10}卖${price}房租${fixed}`))}这是按卖${price}元、料钱占三成算的；把一份的成本告诉我，能算得更准。`
   if (!cost || !fixed || price <= cost) return '告诉我三个数就能算：一份的成本、卖多少钱、一个月房租人工一共多少。比如“成本6块卖15，房租4500，一天要卖几杯”。'
   const pieces = Math.ceil(fixed / (price - cost))
   const { sales } = factsOf(asked.store, asked.shop.id).week
-  return `一天要卖${Math.ceil(pieces / 30)}份才够。每份赚${Math.round((price - cost) * 100) / 100}元，一个月${fixed}元要${pieces}份。再多卖的才是赚的。${sales ? `你现在平均每天${Math.round(sales / 7)}笔。` : ''}`
+  const now = sales ? `你现在平均每天${Math.round(sales / 7)}笔。` : ''
+  return `一天要卖${Math.ceil(pieces / 30)}份才够。每份赚${plain(price - cost)}元，一个月${fixed}元要${pieces}份。再多卖的才是赚的。${now}`
 }
 
 /** What many at once may cost. */
@@ -91,14 +106,13 @@ function quote(asked: Question): string {
   const [known, pieces] = [product(asked), found ? numberOf(found[1]) : 0]
   if (!known || pieces < 2) return '告诉我要哪一款、多少份，我帮你算。一般让一成左右。'
   const full = known.price * pieces
-  return `${pieces}份${known.name}原价${money(full)}（每份${money(known.price)}）。让一成报${money(Math.round(full * 0.9))}，每份${money(Math.round(known.price * 0.9))}；让到底多少看你的成本。大单先收一部分定金，扫收款码就行。`
+  const lower = `让一成报${money(Math.round(full * 0.9))}，每份${money(Math.round(known.price * 0.9))}`
+  return `${pieces}份${known.name}原价${money(full)}（每份${money(known.price)}）。${lower}；让到底多少看你的成本。大单先收一部分定金，扫收款码就行。`
 }
 
 const signs: [said: string, reckon: (one: number, other: number) => number][] = [
   ['乘以?|[x×*]', (one, other) => one * other], ['除以?|[÷/]', (one, other) => one / other], ['加上?|[+＋]', (one, other) => one + other], ['减去?|减掉|[-－]', (one, other) => one - other],
 ]
-const plain = (sum: number) => String(Math.round(sum * 100) / 100)
-
 /** "十五乘三十七", and what a part of something comes to. */
 function reckon(asked: Question): string {
   const words = inDigits(asked.words)

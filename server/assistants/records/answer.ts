@@ -77,7 +77,12 @@ interface Talk {
 }
 
 function answerWhole(sources: Source[], sentence: string, { likely, formerly = likely, names = [], earlier = '', isAtOnce }: Talk = {}): Answered {
-  const asked = (words: string, isEarlier: boolean) => plainQuestionsIn(words).map((question): Question => ({ words: question, said: read(question, dayOf(), names), likely: isEarlier ? formerly : likely, isEarlier }))
+  const asked = (words: string, isEarlier: boolean) => plainQuestionsIn(words).map((question): Question => ({
+    words: question,
+    said: read(question, dayOf(), names),
+    likely: isEarlier ? formerly : likely,
+    isEarlier,
+  }))
   const questions = [...asked(earlier, true), ...asked(sentence, false)]
   const told: { heard: Heard; answer: Answer; isEarlier: boolean }[] = []
   for (const [at, question] of questions.entries()) {

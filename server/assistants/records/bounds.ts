@@ -56,5 +56,7 @@ export function repeatedIn<Row>({ who, unit, values = [] }: Table<Row>, { about,
   if (!found) return undefined
   const [words, number, counted] = found
   const isKnown = unit.includes(counted) || values.some(value => value.unit.includes(counted))
-  return isKnown && numberOf(number) > 1 ? { number: numberOf(number), isBelow: false, isIncluded: true, isTimes: false, unit: counted, at: found.index + 1, end: found.index + words.length } : undefined
+  return isKnown && numberOf(number) > 1
+    ? { number: numberOf(number), isBelow: false, isIncluded: true, isTimes: false, unit: counted, at: found.index + 1, end: found.index + words.length }
+    : undefined
 }

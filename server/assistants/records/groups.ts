@@ -59,7 +59,10 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   if (goal) {
     const unit = measure.value?.unit ?? table.unit
     const found = groups.filter(({ value }) => isWithinLimit(value, goal, unit))
-    return { text: `${yes(one, found.length > 0)}${isTime ? when ? whenText(when) : '' : head}${limitText(goal, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`, rows: found.flatMap(({ rows }) => rows) }
+    return {
+      text: `${yes(one, found.length > 0)}${isTime ? when ? whenText(when) : '' : head}${limitText(goal, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`,
+      rows: found.flatMap(({ rows }) => rows),
+    }
   }
   if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
   if (rows.length === 1 && isTime && !EACH.test(about)) return { text: `${[grouping!.of(rows[0])].flat().join('')}。`, rows }
@@ -77,7 +80,12 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const ahead = one.said.wants.difference && others.length ? `，差${measure.tell(Math.abs(sorted[0].value - sorted.at(/比最/.test(about) ? -1 : 1)!.value))}` : ''
   const { least, most: best } = measure.value?.isEach ? measure.value : { least: '最少', most: '最多' }
   const most = isLeast ? least : best
-  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}${ahead}。`, rows: sorted[0].rows, all: rows, when: count === 1 && table.at && sorted[0].rows.length ? foundIn(by, dayOf(table.at(sorted[0].rows[0]))) : undefined }
+  return {
+    text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}${ahead}。`,
+    rows: sorted[0].rows,
+    all: rows,
+    when: count === 1 && table.at && sorted[0].rows.length ? foundIn(by, dayOf(table.at(sorted[0].rows[0]))) : undefined,
+  }
 }
 
 const DAY = /哪一?天|[一每]天最|最\p{Script=Han}的?[那一]?天/u

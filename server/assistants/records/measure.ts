@@ -40,7 +40,11 @@ const OF_EACH = /[一每](?:单|笔|次|张|个?人|个?客|个?会员|位)|客�
 const isMean = ({ about, wants }: Said) => wants.usual || about.includes('客单价')
 /** "平均一天几笔"; weekends and workdays are compared by one day of each. */
 export const isDaily = <Row>({ at, values = [] }: Table<Row>, said: Said) =>
-  isMean(said) && !OF_EACH.test(said.about) && !(at && values.some(({ isEach, said: words }) => isEach && words.test(said.about))) && (at !== undefined || /[一每]天/.test(said.about) && values.some(({ during }) => during)) || said.weekdaySides.length > 0
+  isMean(said)
+  && !OF_EACH.test(said.about)
+  && !(at && values.some(({ isEach, said: words }) => isEach && words.test(said.about)))
+  && (at !== undefined || /[一每]天/.test(said.about) && values.some(({ during }) => during))
+  || said.weekdaySides.length > 0
 
 /** What the mean is taken of: a day, a person, or one of the rows. */
 function meanOf<Row>(table: Table<Row>, said: Said, measure: Measure<Row>): Measure<Row> {

@@ -21,7 +21,9 @@ export function standingIn<Row>({ table, said, named, steps, base }: Understood<
   const told = rows.flatMap(row => { const why = off(row); return why ? withTold(call(row), why) : [] })
   if (!rows.length) return undefined
   // Of two cards the empty one is meant.
-  return told.length && (told.length === rows.length || people.length > 0 && rows.length <= FEW) ? { isOff: true, text: `${told.slice(0, FEW).join('；')}。` } : { isOff: false, text: `从记录看，${listed(rows.map(call), FEW)}没有停用，也没有到期或用完。` }
+  return told.length && (told.length === rows.length || people.length > 0 && rows.length <= FEW)
+    ? { isOff: true, text: `${told.slice(0, FEW).join('；')}。` }
+    : { isOff: false, text: `从记录看，${listed(rows.map(call), FEW)}没有停用，也没有到期或用完。` }
 }
 
 const FAILS = /(?:怎么|咋|为什么|为啥|为何|为么)[^，]{0,12}(?:没(?!错)|不|冇)|不(?:了|到(?![\d一二两三四五六七八九十百千几])|上|出来?|动|进[来去]?|开|成|见|响|灵|能用)(?!多)|失败|没(?:了|动静|反应|声音?|收到)|失效|消失|怎么回事/

@@ -93,7 +93,13 @@ const withNames = <Row>(one: Understood<Row>): Understood<Row> =>
 
 export function source<Row>(name: string, table: Table<Row>): Source {
   const heard = (one: Understood<Row>): Heard => ({
-    name, explained: one.explained, passed: one.passed.reduce((sum, { weight }) => sum + weight, 0), left: one.left, isNamed: one.named.length > 0 || table.said.test(one.said.about), tell: () => answerOf(one), standing: () => standingIn(one),
+    name,
+    explained: one.explained,
+    passed: one.passed.reduce((sum, { weight }) => sum + weight, 0),
+    left: one.left,
+    isNamed: one.named.length > 0 || table.said.test(one.said.about),
+    tell: () => answerOf(one),
+    standing: () => standingIn(one),
   })
   const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
   const answerOf = (one: Understood<Row>): Answer => {

@@ -40,7 +40,9 @@ const OF_ITS_OWN = /[甜咸淡辣酸苦贵]|口味|分量|[少忘落]|肚子|吐
 
 /** What to write to somebody who complains, or who asks what a doctor should tell. */
 export const replyWanted = (asked: Question): string | undefined =>
-  WANTS_REPLY.test(asked.words) && (UNWELL.test(asked.words) || !ASKS.test(asked.words) && BAD.test((TOLD.exec(asked.words) ?? QUOTED.exec(asked.words))?.[1] ?? '') && !OF_ITS_OWN.test(asked.words)) ? replyTo(asked) : undefined
+  WANTS_REPLY.test(asked.words) && (UNWELL.test(asked.words) || !ASKS.test(asked.words) && BAD.test((TOLD.exec(asked.words) ?? QUOTED.exec(asked.words))?.[1] ?? '') && !OF_ITS_OWN.test(asked.words))
+    ? replyTo(asked)
+    : undefined
 
 const CONTENT = '先道歉，再说怎么改，能补一份或送张券最好。可以这样说：“不好意思让您不满意，这次是我们没做好，下次来我给您重做一份。”'
 const WAITING = '可以这样说：“让您久等了，实在抱歉。今天单子多，这份我给您多加一点，下次提前在App里订，到店就能拿。”'

@@ -69,4 +69,10 @@ const reach = (goal: Goal) => (asked: Question): string => {
 }
 
 /** By the questions that name them. */
-export const measured = { 不花钱怎么让老客回来: reach('return'), 冷清的时候不打折怎么办: reach('quiet'), 五百块钱怎么宣传: reach('newcomers'), '一个人忙不过来，又不想请人': reach('busy'), 不涨价怎么多赚点: reach('earn') } satisfies Record<string, Telling>
+export const measured = {
+  不花钱怎么让老客回来: reach('return'),
+  冷清的时候不打折怎么办: reach('quiet'),
+  五百块钱怎么宣传: reach('newcomers'),
+  '一个人忙不过来，又不想请人': reach('busy'),
+  不涨价怎么多赚点: reach('earn'),
+} satisfies Record<string, Telling>

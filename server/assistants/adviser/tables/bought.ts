@@ -24,9 +24,12 @@ export function quotas({ store, shop: { id: shopId } }: Whose) {
   const left = (quota: Quota) => quotaOf(store, shopId, quota)
   return source<Quota>('quotas', {
     called: '次数', unit: '种', isThing: true, said: /AI|额度|加量包|问你|次数|套餐里/i, rows: () => quotaKeys, call: quota => aiQuotas[quota].name,
-    named: text => /问(?:你|我)/.test(text) ? [{ rows: ['ai_chat' as Quota], called: /问[你我]/.exec(text)![0], at: text.search(/问[你我]/) }] : namedIn(text.toUpperCase(), [...quotaKeys], quota => aiQuotas[quota].name.toUpperCase()),
+    named: text => /问(?:你|我)/.test(text)
+      ? [{ rows: ['ai_chat' as Quota], called: /问[你我]/.exec(text)![0], at: text.search(/问[你我]/) }]
+      : namedIn(text.toUpperCase(), [...quotaKeys], quota => aiQuotas[quota].name.toUpperCase()),
     values: [
-      { said: /[还剩余]|能|够|[用没][完了]$/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining }, { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', of: quota => left(quota).used },
+      { said: /[还剩余]|能|够|[用没][完了]$/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining },
+      { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', of: quota => left(quota).used },
       { said: /加量包/, called: '加量包里剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining - left(quota).planLeft },
     ],
     off: quota => left(quota).remaining > 0 ? undefined : `这个月的次数用完了。在“AI消费明细”里买加量包，一包${PACK}次`, note: `用完了，在“AI消费明细”里买加量包，一包${PACK}次；套餐里的次数下个月重新算。`,
@@ -38,11 +41,15 @@ const paid = { success: '付过了', pending: '还没付', closed: '没付，已
 export function plans(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<OperatorOrder>('plan', {
-    called: '套餐', unit: '个', isThing: true, said: /专业版|基础版|旗舰版|套餐|(?:加量|话术|军师|建品)包|版本/, rows: () => store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }), call: ({ name }) => name,
+    called: '套餐', unit: '个', isThing: true,
+    said: /专业版|基础版|旗舰版|套餐|(?:加量|话术|军师|建品)包|版本/,
+    rows: () => store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }),
+    call: ({ name }) => name,
     named: text => namedIn(text, store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }), ({ name }) => name),
     facts: [
       { said: /到期|过期|多久|还能用|续/, of: ({ item }) => item === 'plan' ? `哪天到期App里没有记，续费问${partnerOf(store, whose.shop)}` : '用完为止' },
-      { said: /[买付](?:的|了)|(?:哪天|什么时候|几时)(?!到期|过期)/, of: ({ paidAt, createdAt, state }) => state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的` : paid[state] }, { said: /多少钱?|贵/, of: ({ amount }) => `付了${money(amount)}` },
+      { said: /[买付](?:的|了)|(?:哪天|什么时候|几时)(?!到期|过期)/, of: ({ paidAt, createdAt, state }) => state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的` : paid[state] },
+      { said: /多少钱?|贵/, of: ({ amount }) => `付了${money(amount)}` },
     ],
   })
 }
@@ -50,7 +57,11 @@ export function plans(whose: Whose) {
 /** All that the shop ordered of the operator, whether or not it was paid. */
 export function bills({ store, shop: { id: shopId } }: Whose) {
   return source<OperatorOrder>('bills', {
-    called: '向平台买的服务', unit: '单个笔', said: /平台|服务|增值|账单|AI[^，]{0,3}包|加量包|(?:我|店里)[^，]{0,6}(?:单子?|订单|账单)/, at: ({ createdAt }) => createdAt, usual: { name: '', from: '2000-01-01', to: dayOf() }, rows: () => store.all(operatorOrders, { shopId }, { order: '-createdAt' }),
+    called: '向平台买的服务', unit: '单个笔',
+    said: /平台|服务|增值|账单|AI[^，]{0,3}包|加量包|(?:我|店里)[^，]{0,6}(?:单子?|订单|账单)/,
+    at: ({ createdAt }) => createdAt,
+    usual: { name: '', from: '2000-01-01', to: dayOf() },
+    rows: () => store.all(operatorOrders, { shopId }, { order: '-createdAt' }),
     call: ({ name, amount, createdAt }) => `${name}（${money(amount)}，${dayText(dayOf(createdAt))}下的单）`,
     traits: [{ said: /(?:没有?|未|待|还要|忘)[^，客]{0,2}付[^，]{0,2}/, called: '付了钱', not: '没付钱', is: ({ state }) => state !== 'pending' }],
     values: [{ said: /花|付|买|多少钱/, called: '付了', unit: '元块', most: '最贵', least: '最便宜', of: ({ state, amount }) => state === 'success' ? amount : 0, tell: (sum, order) => money(order?.amount ?? sum) }],
@@ -63,8 +74,18 @@ export function advertising({ store, shop: { id: shopId } }: Whose) {
   const held = store.all(advertisements, { shopId }, { order: '-expiresAt' }).map(({ packageId, expiresAt }) => `${adPackages.find(({ id }) => id === packageId)?.name ?? '广告套餐'}${untilText(expiresAt)}`)
   return source<number>('advertising', {
     called: '广告账户', unit: '个', isThing: true, said: /广告(?:账户|费|钱)?|推广费/, rows: () => [balanceOf(store, account)], call: () => '广告账户',
-    values: [{ said: /花[了掉费]*|用[了掉]|扣/, called: '花了', unit: '元块', most: '最多', least: '最少', of: () => store.all(moves, { purse: 'advertising', ownerId: shopId }).reduce((sum, { amount }) => sum - Math.min(0, amount), 0) }, { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
-    facts: [{ said: /广告位?(?:怎么卖|(?:一个月)?(?:要)?(?:多少钱|贵不贵|几块))|套餐[^，]*(?:多少钱|价)/, of: () => `能买的套餐有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}` }, { said: /[买投]过?|套餐|到期|效果|在投/, of: () => held.join('，') || '还没有买过广告套餐' }],
+    values: [
+      {
+        said: /花[了掉费]*|用[了掉]|扣/,
+        called: '花了', unit: '元块', most: '最多', least: '最少',
+        of: () => store.all(moves, { purse: 'advertising', ownerId: shopId }).reduce((sum, { amount }) => sum - Math.min(0, amount), 0),
+      },
+      { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance },
+    ],
+    facts: [
+      { said: /广告位?(?:怎么卖|(?:一个月)?(?:要)?(?:多少钱|贵不贵|几块))|套餐[^，]*(?:多少钱|价)/, of: () => `能买的套餐有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}` },
+      { said: /[买投]过?|套餐|到期|效果|在投/, of: () => held.join('，') || '还没有买过广告套餐' },
+    ],
   })
 }
 
@@ -72,7 +93,10 @@ const standings = { pending: '还在审核，通过以前先收现金', approved
 
 export function application({ store, shop: { id: shopId } }: Whose) {
   return source<PaymentApplication>('application', {
-    called: '开通收款的申请', unit: '个', isThing: true, said: /(?:收款码?|支付)[^，]{0,4}(?:申请|审核|开通|批)|(?:申请|审核)[^，]{0,4}(?:收款)?/, rows: () => store.all(paymentApplications, { shopId }, { order: '-id', limit: 1 }), call: () => '开通收款的申请',
+    called: '开通收款的申请', unit: '个', isThing: true,
+    said: /(?:收款码?|支付)[^，]{0,4}(?:申请|审核|开通|批)|(?:申请|审核)[^，]{0,4}(?:收款)?/,
+    rows: () => store.all(paymentApplications, { shopId }, { order: '-id', limit: 1 }),
+    call: () => '开通收款的申请',
     facts: [{ said: /通过|批|审核|结果|[了好]没/, of: ({ standing, reason }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}` }, { said: /哪天|什么时候|几时/, of: ({ at }) => `${dayText(dayOf(at))}交的` }],
     off: ({ standing }) => standing === 'approved' ? undefined : standings[standing], note: '在商户中心点“收款码”能看到。',
   })
@@ -89,15 +113,28 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
   const all: Link[] = store.all(connections, { shopId })
   const named = services.flatMap(([said, service]) => { const found = said.exec(question); return found ? [{ called: found[0], service }] : [] })
   const missing = named.filter(({ service }) => !all.some(one => one.service === service)).map(({ service }): Link => ({ service, state: 'missing', enabled: true }))
-  const since = ({ state, syncedAt }: Link) => state !== 'authorized' && syncedAt ? `，${dayText(dayOf(syncedAt))}以后没再同步，有${Math.round((Date.parse(dayOf()) - Date.parse(dayOf(syncedAt))) / DAY)}天了` : ''
+  const since = ({ state, syncedAt }: Link) => state !== 'authorized' && syncedAt
+    ? `，${dayText(dayOf(syncedAt))}以后没再同步，有${Math.round((Date.parse(dayOf()) - Date.parse(dayOf(syncedAt))) / DAY)}天了`
+    : ''
   const failed = ({ service }: Link) => store.first(syncRuns, { shopId, service, succeeded: false }, '-id')?.error
   const standing = (one: Link) => `${one.enabled ? states[one.state] : '连接停用了'}${since(one)}${one.state === 'error' && failed(one) ? `，原因写的是“${failed(one)}”` : ''}`
   return source<Link>('links', {
-    called: '连接的平台', unit: '个家', isThing: true, said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银|来/, rows: () => missing.length ? missing : all.toSorted((a, b) => Number(a.state === 'authorized') - Number(b.state === 'authorized')),
-    call: ({ service }) => { const name = serviceOf(service)?.name ?? service; const own = named.find(one => one.service === service)?.called; return own && !name.includes(own) ? `${own}（${name}）` : name },
-    named: text => services.flatMap(([said, service]) => { const found = said.exec(text); const rows = [...all, ...missing].filter(one => one.service === service); return found && rows.length ? [{ rows, called: found[0], at: found.index }] : [] }),
+    called: '连接的平台', unit: '个家', isThing: true,
+    said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银|来/,
+    rows: () => missing.length ? missing : all.toSorted((a, b) => Number(a.state === 'authorized') - Number(b.state === 'authorized')),
+    call: ({ service }) => {
+      const name = serviceOf(service)?.name ?? service
+      const own = named.find(one => one.service === service)?.called
+      return own && !name.includes(own) ? `${own}（${name}）` : name
+    },
+    named: text => services.flatMap(([said, service]) => {
+      const found = said.exec(text)
+      const rows = [...all, ...missing].filter(one => one.service === service)
+      return found && rows.length ? [{ rows, called: found[0], at: found.index }] : []
+    }),
     facts: [
-      { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing }, { said: /多少[单笔个位]?|(?<!哪)几[单笔个位]/, of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}` },
+      { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing },
+      { said: /多少[单笔个位]?|(?<!哪)几[单笔个位]/, of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}` },
       { said: /授权|到期|过期/, of: ({ expiresAt }) => expiresAt ? `授权${untilText(expiresAt)}` : '授权没有期限' },
       { said: /同步|最近|上次/, of: one => since(one) ? standing(one) : one.syncedAt ? `最近一次同步是${momentText(one.syncedAt)}` : '还没有同步过' },
     ],

@@ -21,8 +21,20 @@ const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, 
   const all = templatesOf(whose)
   const named = [namedBySums(text, all, ({ price }) => [price]), namedIn(text, all, ({ name }) => name)].find(({ length }) => length) ?? []
   return [
-    ...named.map(({ called, rows }): Trait<Row> => ({ said: new RegExp(literally(called)), called: rows.length > 1 ? called : rows[0].name, not: `不是${called}`, kind: 'card', isName: true, is: row => rows.some(({ name }) => name === nameOf(row)) })),
-    ...([1, 2, 3] as const).map((kind): Trait<Row> => ({ said: KIND[kind] ?? /期限卡|[年月季]卡/, called: kinds[kind], not: `不是${kinds[kind]}`, kind: 'card', isName: true, is: row => kindOf(row) === kind })),
+    ...named.map(({ called, rows }): Trait<Row> => ({
+      said: new RegExp(literally(called)),
+      called: rows.length > 1 ? called : rows[0].name,
+      not: `不是${called}`,
+      kind: 'card', isName: true,
+      is: row => rows.some(({ name }) => name === nameOf(row)),
+    })),
+    ...([1, 2, 3] as const).map((kind): Trait<Row> => ({
+      said: KIND[kind] ?? /期限卡|[年月季]卡/,
+      called: kinds[kind],
+      not: `不是${kinds[kind]}`,
+      kind: 'card', isName: true,
+      is: row => kindOf(row) === kind,
+    })),
   ].slice(0, named.length || undefined)
 }
 
@@ -51,9 +63,18 @@ export function cardsHeld(whose: Whose, question: string) {
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
       { said: /(?:卖|办|开|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', on: ({ createdAt }) => createdAt },
-      { said: /快(?:用|喝|花)完|快没|不多了|快到期/, called: '快用完', shows: left, is: card => isUsable(card) && (card.kind === 1 ? card.balance < 5000 : card.kind === 2 && card.usesLeft < 3) || card.kind === 1 && !card.balance },
+      {
+        said: /快(?:用|喝|花)完|快没|不多了|快到期/,
+        called: '快用完',
+        shows: left,
+        is: card => isUsable(card) && (card.kind === 1 ? card.balance < 5000 : card.kind === 2 && card.usesLeft < 3) || card.kind === 1 && !card.balance,
+      },
       { said: /(?<!快)(?:用|喝|花)[完光]/, called: '用完', is: ({ kind, balance, usesLeft }) => kind === 1 ? !balance : kind === 2 && !usesLeft },
-      { said: /(?<!(?:时候|哪天|几[时号]).{0,2})[过到]期/, called: '到期', isAhead: true, during: when => ({ expiresAt }) => Boolean(expiresAt) && (when ? within(when)(expiresAt!) : expiresAt! < new Date().toISOString()) },
+      {
+        said: /(?<!(?:时候|哪天|几[时号]).{0,2})[过到]期/,
+        called: '到期', isAhead: true,
+        during: when => ({ expiresAt }) => Boolean(expiresAt) && (when ? within(when)(expiresAt!) : expiresAt! < new Date().toISOString()),
+      },
       { said: /能用/, called: '还能用', is: isUsable }, { said: /用过|刷过|来用/, called: '用过', is: ({ id }) => store.has(cardMoves, { cardId: id, kind: 'use' }) },
       { said: /留了?[^，]{0,3}电话/, called: '留了电话', not: '没留电话', is: ({ memberId }) => Boolean(membership(store, shopId, memberId)?.phone) },
     ],
@@ -62,9 +83,21 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /剩(?=[^，元块钱]{0,3}[次杯])|[次杯]|没[兑喝]/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
       { said: /用(?:了|掉|过)?(?=[几多])/, called: '用了', unit: '次杯', most: '用得最多', least: '用得最少', of: ({ id }) => store.count(cardMoves, { cardId: id, kind: 'use' }) },
       { said: /没[^，]{0,2}[用动]|久/, called: '没用', unit: '天', most: '最久没用', least: '最近用过', isEach: true, of: daysUnused },
-      { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
+      {
+        said: /[卖收]了?多少钱?|收了/,
+        called: '收款', unit: '元块', most: '收得最多', least: '收得最少',
+        during: when => {
+          const sums = new Map<number, number>()
+          const filled = store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])
+          for (const { cardId, paid } of filled) sums.set(cardId, (sums.get(cardId) ?? 0) + paid)
+          return ({ id }) => sums.get(id) ?? 0
+        },
+      },
     ],
-    facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}[过到]期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],
+    facts: [
+      { said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } },
+      { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}[过到]期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' },
+    ],
     off: card => !/卡/.test(question) || isUsable(card) ? undefined : whyUnusable(card),
     parts: [{ said: /哪种卡?|哪张卡(?!里|的|余|还|最久)|什么卡/, of: ({ name }) => name }],
   })
@@ -73,7 +106,11 @@ export function cardsHeld(whose: Whose, question: string) {
 /** What can be bought of them. */
 export function cardsOffered(whose: Whose) {
   return source<CardTemplate>('cardsOffered', {
-    called: '在卖的会员卡', unit: '种张', said: /(?:会员|储值|次)?卡|在卖|还卖/, rows: () => templatesOf(whose).filter(({ listed }) => listed), call: ({ name }) => name, named: text => namedIn(text, templatesOf(whose), ({ name }) => name),
+    called: '在卖的会员卡', unit: '种张',
+    said: /(?:会员|储值|次)?卡|在卖|还卖/,
+    rows: () => templatesOf(whose).filter(({ listed }) => listed),
+    call: ({ name }) => name,
+    named: text => namedIn(text, templatesOf(whose), ({ name }) => name),
     values: [{ said: /价|多少钱一|怎么卖|卖多少/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true }],
     off: ({ listed }) => listed ? undefined : '下架了，没人买得到。在商户中心点“卡模板管理”，找到它点“上架”',
   })
@@ -86,9 +123,14 @@ export function cardUses(whose: Whose, question: string) {
     called: '会员卡', unit: '次笔', never: /还[有剩]|没用/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }), call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
     traits: [
-      { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' }, { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind, amount }) => kind !== 'use' && amount > 0 }, { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
+      { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' },
+      { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind, amount }) => kind !== 'use' && amount > 0 },
+      { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
       ...kindsIn<CardMove>(whose, question, ({ cardId }) => store.find(cards, cardId)?.name ?? '', ({ cardId }) => store.find(cards, cardId)?.kind ?? 1),
     ],
-    values: [{ said: /钱|[元块]|[充付刷划扣用卖办]/, called: '一共', unit: '元块', most: '最多', least: '最少', of: ({ paid, worth }) => paid || worth }, { said: /送/, called: '送了', unit: '元块', most: '送得最多', least: '送得最少', of: ({ amount, paid }) => Math.max(0, amount - paid) }],
+    values: [
+      { said: /钱|[元块]|[充付刷划扣用卖办]/, called: '一共', unit: '元块', most: '最多', least: '最少', of: ({ paid, worth }) => paid || worth },
+      { said: /送/, called: '送了', unit: '元块', most: '送得最多', least: '送得最少', of: ({ amount, paid }) => Math.max(0, amount - paid) },
+    ],
   })
 }

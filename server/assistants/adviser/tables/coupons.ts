@@ -63,22 +63,38 @@ export function couponKinds(whose: Whose) {
   return source<Coupon>('couponKinds', {
     called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
     traits: [
-      { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(coupon) }, { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
+      { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(coupon) },
+      { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
       { said: /[领发抢][完光]/, called: '领完了', not: '没领完', is: coupon => batchesLeft(coupon) <= 0 },
       { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没(?:有|什么|几个)?人用过?|(?<!没)有人用[过了]/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
       { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
       { said: /领|发出|发了/, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
-      { said: /率|比例|几成|回来/, called: '用掉的占', unit: '%', most: '用掉的比例最高', least: '用掉的比例最低', isEach: true, during: when => row => { const all = taken(when)(row); return all ? Math.round(used(when)(row) / all * 100) : 0 } },
-      { said: /过期|作废/, called: '过期', unit: '张', most: '过期的最多', least: '过期的最少', during: when => ({ id }) => store.count(claims, [{ couponId: id, usedAt: null }, lt(claims.validUntil, new Date().toISOString()), during(claims.validUntil, when)]) },
+      {
+        said: /率|比例|几成|回来/,
+        called: '用掉的占', unit: '%', most: '用掉的比例最高', least: '用掉的比例最低', isEach: true,
+        during: when => row => { const all = taken(when)(row); return all ? Math.round(used(when)(row) / all * 100) : 0 },
+      },
+      {
+        said: /过期|作废/,
+        called: '过期', unit: '张', most: '过期的最多', least: '过期的最少',
+        during: when => ({ id }) => store.count(claims, [{ couponId: id, usedAt: null }, lt(claims.validUntil, new Date().toISOString()), during(claims.validUntil, when)]),
+      },
       { said: /没用/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row) },
       { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(received) },
-      { said: /[让省]|优惠了|减[了掉]|送出/, called: '让出', unit: '元块', most: '让得最多', least: '让得最少', during: summed(sql`coalesce(${payments.discount}, ${orders.discount}, case when ${coupons.kind} in (1, 3) then ${coupons.value} end)`) },
+      {
+        said: /[让省]|优惠了|减[了掉]|送出/,
+        called: '让出', unit: '元块', most: '让得最多', least: '让得最少',
+        during: summed(sql`coalesce(${payments.discount}, ${orders.discount}, case when ${coupons.kind} in (1, 3) then ${coupons.value} end)`),
+      },
       { said: /剩|还有(?=(?:(?:多少|几)张?)?$)/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed },
     ],
     facts: [
-      { said: /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
+      {
+        said: /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/,
+        of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效',
+      },
       { said: /(?:要不要|值不值得|值得|该不该|该)(?:再|继续|接着)?[续发延]|续不续/, of: coupon => used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
       { said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/, of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }) },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
@@ -97,7 +113,11 @@ export function couponsHeld(whose: Whose) {
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
     named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({ ...named, rows: store.all(claims, { couponId: rows.map(({ id }) => id) }, { order: '-claimedAt' }) })),
     traits: [
-      { said: /快要?(?:过期|到期|作废)/, called: `${SOON}天内到期`, is: ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && within({ name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) })(validUntil!) },
+      {
+        said: /快要?(?:过期|到期|作废)/,
+        called: `${SOON}天内到期`,
+        is: ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && within({ name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) })(validUntil!),
+      },
       { said: /过期|到期|作废/, called: '过期', during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()) },
       { said: /领(?:了|走|过|出去?)?的?|发出去?的?|发了/, called: '领走', on: ({ claimedAt }) => claimedAt },
       { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', on: ({ usedAt }) => usedAt },

@@ -51,7 +51,9 @@ export function goods(whose: Whose, question: string) {
   const categories = [...new Set(all().map(({ category }) => category))].filter(Boolean)
   // "水果茶和奶茶" are kinds, where both are.
   const kinds = namedIn(question, categories, category => category)
-  const meant: [called: string, category: string][] = kinds.some(({ called, rows }) => kinds.length > 1 || rows.length === 1 && rows[0].endsWith(called)) ? kinds.map(({ called, rows }) => [called, rows[0]]) : categories.map(category => [category, category])
+  const meant: [called: string, category: string][] = kinds.some(({ called, rows }) => kinds.length > 1 || rows.length === 1 && rows[0].endsWith(called))
+    ? kinds.map(({ called, rows }) => [called, rows[0]])
+    : categories.map(category => [category, category])
   // "哪款茶最便宜" asks for those whose names end so.
   const [, end] = /[款种样杯些](\p{Script=Han})(?=最|卖|里|[好贵便走]|$|，)/u.exec(question) ?? []
   const isOfEnd = end && all().some(({ name }) => name.endsWith(end))
@@ -66,10 +68,21 @@ export function goods(whose: Whose, question: string) {
     return other?.rows.length === 1 && text.includes(other.called) ? [{ ...other, at: text.indexOf(other.called) }] : own
   }
   return source<Product>('goods', {
-    untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/, called: '商品', unit: '款样种个件', said: /商品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`, rows: all, since: () => begun,
+    untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/,
+    called: '商品', unit: '款样种个件',
+    said: /商品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/,
+    call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`,
+    rows: all,
+    since: () => begun,
     named,
     traits: [
-      ...meant.map(([called, category]) => ({ said: new RegExp(literally(called)), called, not: `不是${called}`, kind: 'category', isName: true, is: (row: Product) => row.category === category || called !== category && row.name.includes(called) })),
+      ...meant.map(([called, category]) => ({
+        said: new RegExp(literally(called)),
+        called,
+        not: `不是${called}`,
+        kind: 'category', isName: true,
+        is: (row: Product) => row.category === category || called !== category && row.name.includes(called),
+      })),
       ...isOfEnd ? [{ said: new RegExp(end), called: end, isName: true, is: ({ name }: Product) => name.endsWith(end) }] : [],
       { said: /下架|下了架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
@@ -77,15 +90,33 @@ export function goods(whose: Whose, question: string) {
       { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有|最)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|(?<!最)没人[点买要喝吃]过?/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },
     ],
     values: [
-      { said: isNamed ? /有人[点买要喝吃]过?|卖|做得?了?(?=[几多最])|接了?(?=[几多])|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/ : /卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/, note: UNKNOWN, called: '卖了', unit: isNamed ? '份杯件个瓶盒单次台只' : '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
+      {
+        said: isNamed ? /有人[点买要喝吃]过?|卖|做得?了?(?=[几多最])|接了?(?=[几多])|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/ : /卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/,
+        note: UNKNOWN,
+        called: '卖了',
+        unit: isNamed ? '份杯件个瓶盒单次台只' : '份杯件个瓶盒',
+        most: '卖得最好', least: '卖得最少',
+        during: sold,
+      },
       { said: /(?<!原)[价贵]|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
-      { said: /库存|存货|还?剩|还有(?!哪|谁)|余下/, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少', of: ({ stock }) => stock ?? 0, tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份` },
+      {
+        said: /库存|存货|还?剩|还有(?!哪|谁)|余下/,
+        called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少',
+        of: ({ stock }) => stock ?? 0,
+        tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份`,
+      },
       { said: /便宜多少|差价|减了/, called: '便宜', unit: '元块', most: '便宜得最多', least: '便宜得最少', of: ({ price, listPrice }) => (listPrice ?? price) - price, isEach: true },
       { said: /原价|划线价/, called: '原价', unit: '元块', most: '原价最高', least: '原价最低', of: ({ price, listPrice }) => listPrice ?? price, isEach: true },
       { said: /[赚收挣]|营业额|卖了多少钱/, note: UNKNOWN, called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const count = sold(when); return row => count(row) * row.price } },
       { said: /够几天|卖几天|(?:几|多少)天卖完/, called: '照近30天的卖法还够', unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true, of: row => daysLeft(row), tell: days => days === Infinity ? '很久' : `${days}天` },
     ],
-    facts: [{ said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/, of: row => { const days = daysLeft(row); return days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` } }, { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' }],
+    facts: [
+      {
+        said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/,
+        of: row => { const days = daysLeft(row); return days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },
+      },
+      { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' },
+    ],
     parts: [{ said: /哪一?[类种](?=商品|东西|卖|$)|分类/, of: row => row.category || '没分类的' }],
     off: whyNotSold,
   })

@@ -36,7 +36,9 @@ export function letters(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<Notice>('letters', {
     called: '站内信', unit: '封条', said: /站内信|通知|短信|发给?|群发|消息|(?<!微)信|给(?:会员|客人|顾客)/, at: ({ at }) => at, ...ofCustomers(whose),
-    rows: when => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }), call: ({ title, memberId }) => `${nameIn(whose, { memberId })}的“${title}”`, text: ({ title, text }) => title + text,
+    rows: when => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }),
+    call: ({ title, memberId }) => `${nameIn(whose, { memberId })}的“${title}”`,
+    text: ({ title, text }) => title + text,
     traits: [{ said: /(?<![有看])没.{0,2}[看读]|未读|(?<!没)[看读]了?|看过|点开|打开/, called: '看过', is: ({ read }) => read }, { said: /自动|AI|巡航|小管家/i, called: '自动发', is: ({ byAi }) => byAi }],
     parts: [{ said: /什么|啥|内容|标题/, of: ({ title, text }) => `“${title}”：${text}` }],
   })
@@ -46,9 +48,17 @@ export function operatorLetters({ store, shop: { id: shopId } }: Whose, question
   const all = store.all(operatorNotices, { shopId }, { order: '-at' })
   return source<OperatorNotice>('notices', {
     called: '平台通知', unit: '条个', said: /(?:平台|官方|系统)[^，]{0,4}(?:通知|公告|消息|说|维护|升级)|通知|公告|维护|系统/, rows: () => all, isThing: true,
-    text: ({ title, text }) => title + text, call: ({ at, title }) => `${dayText(dayOf(at))}的“${title}”`, named: text => wordsIn(text).filter(word => word.length > 1 && !/^(?:通知|公告|平台|系统)$/.test(word)).map(called => ({ called, at: text.indexOf(called), rows: all.filter(({ title }) => title.includes(called)) })).filter(({ rows }) => rows.length).slice(0, 1),
+    text: ({ title, text }) => title + text,
+    call: ({ at, title }) => `${dayText(dayOf(at))}的“${title}”`,
+    named: text => wordsIn(text).filter(word => word.length > 1 && !/^(?:通知|公告|平台|系统)$/.test(word))
+      .map(called => ({ called, at: text.indexOf(called), rows: all.filter(({ title }) => title.includes(called)) }))
+      .filter(({ rows }) => rows.length)
+      .slice(0, 1),
     traits: [{ said: /没[看读]|未读|看[了过]/, called: '看过', is: ({ read }) => read }],
-    facts: [{ said: /(?:会不会|会|有)?影响(?:不影响)?[^，]{0,5}|还?能[^，]{0,6}[吗么不没]/, of: ({ text }) => tellEffect(text, question) }, { said: /什么|啥|说|写|内容|几点|多久/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` }],
+    facts: [
+      { said: /(?:会不会|会|有)?影响(?:不影响)?[^，]{0,5}|还?能[^，]{0,6}[吗么不没]/, of: ({ text }) => tellEffect(text, question) },
+      { said: /什么|啥|说|写|内容|几点|多久/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` },
+    ],
   })
 }
 

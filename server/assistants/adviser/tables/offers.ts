@@ -37,11 +37,15 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
     called: '红包', unit: '个种', said: /红包/, rows: all, call: ({ title }) => title, named: text => namedIn(text, all(), ({ title }) => title),
     traits: [{ said: /在发|正在|还在|还能领|停[了掉着]/, called: '正在发', not: '停了', is: isOpen }],
     values: [
-      { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个位人', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed }, { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
-      { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', isTotal: true, of: ({ claimed, value }) => claimed * value }, { said: /没(?:有)?人?领|剩|还有/, called: '没领的还有', unit: '元块', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? (packet.total - packet.claimed) * packet.value : 0 }, { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
+      { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个位人', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed },
+      { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
+      { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', isTotal: true, of: ({ claimed, value }) => claimed * value },
+      { said: /没(?:有)?人?领|剩|还有/, called: '没领的还有', unit: '元块', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? (packet.total - packet.claimed) * packet.value : 0 },
+      { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
     ],
     facts: [
-      { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' }, { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
+      { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' },
+      { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
       { said: /(?:用|花(?!了我|[^，]*钱))(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
     ],
     off: packet => isOpen(packet) ? undefined : `${whyClosed(packet)}。要再发，在商户中心点“红包管理”→“发红包”`,
@@ -53,7 +57,10 @@ export function aiPackets({ store, shop: { id: shopId } }: Whose) {
   // Who has settled nothing yet has the usual values.
   const usual: PacketSettings = { id: 0, shopId, aiOn: false, largest: 1000, aiDaily: 20, aiLargest: 500, aiRadius: 3000, aiTotal: 999 }
   return source<PacketSettings>('aiPackets', {
-    called: 'AI自动发红包', unit: '', isThing: true, said: /(?:AI|自动|自己)[^，]{0,6}(?:发|红包)[^，]{0,3}(?:红包)?|红包[^，]{0,4}(?:自动|AI)/i, rows: () => [store.first(packetSettings, { shopId }) ?? usual], call: () => 'AI自动发红包',
+    called: 'AI自动发红包', unit: '', isThing: true,
+    said: /(?:AI|自动|自己)[^，]{0,6}(?:发|红包)[^，]{0,3}(?:红包)?|红包[^，]{0,4}(?:自动|AI)/i,
+    rows: () => [store.first(packetSettings, { shopId }) ?? usual],
+    call: () => 'AI自动发红包',
     traits: [{ said: /[开关停]着|[开关停]了|打开|还在发/, called: '开着', not: '关着', is: ({ aiOn }) => aiOn }],
     facts: [
       { said: /(?:每|一)天[^，]{0,5}(?:几|多少)个?|几个/, of: ({ aiDaily }) => `一天最多${aiDaily}个` }, { said: /(?:每|一)个[^，]{0,5}(?:多少|几)[钱块元]*|多大/, of: settings => `每个最多${money(largestByAi(settings))}` },
@@ -73,7 +80,8 @@ export function wallet({ store, shop: { id: shopId } }: Whose, question: string)
   const needed = numberOf(many) * numberOf(each) * 100
   return source<number>('wallet', {
     called: '红包钱包', unit: '个', isThing: true, said: /红包[^，]{0,3}(?:钱包|账[户上]|余额|里)|红包/, rows: () => [balanceOf(store, redpacketWallet(shopId))], call: () => '红包钱包',
-    values: [{ said: /(?<=红包.*)(?:钱包|账[户上]|余额|[提取](?:现|出来?)?|[还剩])/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }], facts: [...needed ? [{ said: MORE, of: (balance: number) => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }] : []],
+    values: [{ said: /(?<=红包.*)(?:钱包|账[户上]|余额|[提取](?:现|出来?)?|[还剩])/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
+    facts: [...needed ? [{ said: MORE, of: (balance: number) => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }] : []],
   })
 }
 
@@ -98,10 +106,21 @@ export function posts({ store, shop: { id: shopId } }: Whose, question: string) 
   /** Those that nobody else sees, too. */
   const written = () => store.all(records, { shopId, status: [1, 2, 3] }, { order: '-createdAt' })
   return source<Post>('posts', {
-    called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => /套餐/.test(text) && !/帖|动态|社区/.test(text) ? [] : namedIn(text, written(), ({ title }) => title),
+    called: '帖子', unit: '个条篇',
+    said: /帖子?|发的|社区/,
+    rows: all,
+    call: ({ title }) => `“${title}”`,
+    named: text => /套餐/.test(text) && !/帖|动态|社区/.test(text) ? [] : namedIn(text, written(), ({ title }) => title),
     traits: [{ said: /审核[^，]{0,2}(?:通?过|好)?|通过/, called: '通过了审核', not: '还没通过审核', is: ({ status }) => status === 1 }],
     off: whyUnseen,
-    values: [{ said: /[看浏][了览过]?/, called: '看过的有', unit: '人位个次', most: '看的人最多', least: '看的人最少', of: ({ viewCount }) => viewCount }, { said: /赞|喜欢/, called: '点赞', unit: '个人', most: '赞最多', least: '赞最少', of: ({ likeCount }) => likeCount }],
-    facts: [{ said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/, of: post => answerClauses(noteOfPost(post, commentsOn(store, post)), question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part)).map(part => read(part))) || `写着“${post.content}”` }],
+    values: [
+      { said: /[看浏][了览过]?/, called: '看过的有', unit: '人位个次', most: '看的人最多', least: '看的人最少', of: ({ viewCount }) => viewCount },
+      { said: /赞|喜欢/, called: '点赞', unit: '个人', most: '赞最多', least: '赞最少', of: ({ likeCount }) => likeCount },
+    ],
+    facts: [{
+      said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/,
+      of: post => answerClauses(noteOfPost(post, commentsOn(store, post)), question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part)).map(part => read(part)))
+        || `写着“${post.content}”`,
+    }],
   })
 }

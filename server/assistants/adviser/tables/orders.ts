@@ -35,7 +35,11 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', on: dueAt },
       { said: /核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
       { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: ({ address, type }) => Boolean(address) || type === AT_HOME },
-      { said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/, called: wish ? `要${wish}` : '写了备注', is: order => wish ? `${order.remark}${linesText(order)}`.includes(wish) : Boolean(order.remark) },
+      {
+        said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/,
+        called: wish ? `要${wish}` : '写了备注',
+        is: order => wish ? `${order.remark}${linesText(order)}`.includes(wish) : Boolean(order.remark),
+      },
       { said: /用了?券/, called: '用券', is: ({ claimId }) => Boolean(claimId) },
     ],
     values: [
@@ -72,8 +76,18 @@ export function dueOrders(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const table = common(whose, question)
   return source<Order>('due', {
-    ...table, never: /取消|退[单订]|[好很多]久没|以前|老客/, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|(?<!订)单子?|位子|来|有空|空[吗没不]/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
-    rows: when => store.all(records, { shopId, state: when && when.to < dayOf() || /核销|来了|取了/.test(question) ? ['booked', 'done'] : 'booked' }, { order: 'day' }).filter(({ state, day }) => state === 'booked' || Boolean(day)),
+    ...table,
+    never: /取消|退[单订]|[好很多]久没|以前|老客/,
+    traits: [...waiting, ...table.traits!],
+    called: '预订',
+    said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|(?<!订)单子?|位子|来|有空|空[吗没不]/,
+    at: dueAt,
+    usual: { ...today(), name: '', to: '2099-12-31' },
+    isAhead: true,
+    rows: when => {
+      const state = when && when.to < dayOf() || /核销|来了|取了/.test(question) ? ['booked' as const, 'done' as const] : 'booked'
+      return store.all(records, { shopId, state }, { order: 'day' }).filter(({ state, day }) => state === 'booked' || Boolean(day))
+    },
     call: order => `${nameIn(whose, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
   })
 }
@@ -83,7 +97,11 @@ export function writtenOff(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<WriteOff>('writeOffs', {
     called: '核销', unit: '次个单', never: /^(?!.*[核写]销)/, said: /[核写]销/, at: ({ at }) => at, usual: today(), ...ofCustomers(whose),
-    rows: when => store.all(writeOffs, [{ shopId }, during(writeOffs.at, when)], { order: '-at' }), call: ({ memberId, claimId, at }) => `${nameIn(whose, { memberId })}${clockOf(at)}的${claimId ? '券' : '预订'}`,
-    traits: [{ said: /预订|订单/, called: '预订', isName: true, kind: 'what', is: ({ orderId }) => Boolean(orderId) }, { said: /券/, called: '券', isName: true, kind: 'what', is: ({ claimId }) => Boolean(claimId) }],
+    rows: when => store.all(writeOffs, [{ shopId }, during(writeOffs.at, when)], { order: '-at' }),
+    call: ({ memberId, claimId, at }) => `${nameIn(whose, { memberId })}${clockOf(at)}的${claimId ? '券' : '预订'}`,
+    traits: [
+      { said: /预订|订单/, called: '预订', isName: true, kind: 'what', is: ({ orderId }) => Boolean(orderId) },
+      { said: /券/, called: '券', isName: true, kind: 'what', is: ({ claimId }) => Boolean(claimId) },
+    ],
   })
 }

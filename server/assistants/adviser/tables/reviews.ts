@@ -26,16 +26,25 @@ export function reviews(whose: Whose, question: string) {
     : stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
   const authorsIn = (text: string) => {
     const members = peopleIn(whose, text)
-    return members.length ? members : namedIn(text, store.all(records, { shopId, published: true }), author).filter(({ rows, called }) => author(rows[0]) === called).map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) }))
+    if (members.length) return members
+    return namedIn(text, store.all(records, { shopId, published: true }), author)
+      .filter(({ rows, called }) => author(rows[0]) === called)
+      .map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) }))
   }
   return source<Review>('reviews', {
     called: '评价', unit: '条个', said: /评价|评论|留言|点评|[说写打]/, rows: when => store.all(records, [{ shopId, published: true }, during(records.createdAt, when)], { order: '-createdAt' }),
-    at: ({ createdAt }) => createdAt, usual: { name: '', from: '2000-01-01', to: dayOf() }, who: ({ memberId }) => memberId, nameOf: author, people: text => authorsIn(text), call: review => `${author(review)}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
+    at: ({ createdAt }) => createdAt,
+    usual: { name: '', from: '2000-01-01', to: dayOf() },
+    who: ({ memberId }) => memberId,
+    nameOf: author,
+    people: text => authorsIn(text),
+    call: review => `${author(review)}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
     text: ({ content }) => content,
     traits: [
       ...scored, { said: /(?:有|带|配)图|照片/, called: '有图', is: ({ pictures }) => pictures.length > 0 },
       { said: /(?<=[没未还冇])(?:有)?回复?了?|回复?[了过]/, called: '回过', not: '还没回', is: ({ replies }) => replies.length > 0 },
-      { said: /差评|不满|投诉|抱怨|吐槽|意见|低分|骂|嫌|坏话|[说讲][^，]{0,8}(?:不好|不行|[差坏]|不是)/, called: '差评', not: '不是差评', kind: 'mood', is: ({ score }) => score <= POOR }, { said: /好评|夸|表扬/, called: '好评', not: '不是好评', kind: 'mood', is: ({ score }) => score > POOR },
+      { said: /差评|不满|投诉|抱怨|吐槽|意见|低分|骂|嫌|坏话|[说讲][^，]{0,8}(?:不好|不行|[差坏]|不是)/, called: '差评', not: '不是差评', kind: 'mood', is: ({ score }) => score <= POOR },
+      { said: /好评|夸|表扬/, called: '好评', not: '不是好评', kind: 'mood', is: ({ score }) => score > POOR },
       ...topics.map(([said, written, called]): Trait<Review> => ({ said, called: `说到${called}`, is: ({ content }) => written.test(content) })),
     ],
     values: [{ said: /评分|打?[几多少]分|几颗?星|[分星]/, called: '', unit: '分星', most: '分最高', least: '分最低', isEach: true, of: ({ score }) => score }],

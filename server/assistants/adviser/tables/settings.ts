@@ -25,7 +25,12 @@ export function welcome({ store, shop }: Whose) {
     called: '新会员的见面礼', unit: '份', isThing: true, said: /见面礼|入会礼|新人[礼券]|(?:新会员|新人|新客|入会|新进来|新来)[^，]{0,8}(?:送|给|礼|有什么好处)/, rows: () => store.all(welcomes, { shopId: shop.id }), call: () => '新人券',
     traits: [{ said: /(?:[开停关])[着的了]/, called: '开着', not: '没有打开', is: ({ enabled }) => enabled }],
     facts: [
-      { said: WHAT, of: gift => gift.enabled ? `入会就送一张${couponValueText({ discount_type: gift.kind, discount_value: couponValue(gift) }).replace(/^¥(.*)/, '$1元')}券${gift.balance ? `，另送${money(gift.balance)}零钱` : ''}${gift.points ? `，另送${gift.points}积分` : ''}` : '现在什么也不送，“新人券”没有打开' },
+      {
+        said: WHAT,
+        of: gift => gift.enabled
+          ? `入会就送一张${couponValueText({ discount_type: gift.kind, discount_value: couponValue(gift) }).replace(/^¥(.*)/, '$1元')}券${gift.balance ? `，另送${money(gift.balance)}零钱` : ''}${gift.points ? `，另送${gift.points}积分` : ''}`
+          : '现在什么也不送，“新人券”没有打开',
+      },
       from(({ minSpend }) => minSpend), { said: LASTING, of: ({ validDays }) => `领了${validDays}天内有效` }, { said: /从?(?:哪天|什么时候|几时)[^，]{0,3}(?:开始|有)/, of: () => '从哪天开始的没有记' },
     ],
     off: ({ enabled }) => enabled ? undefined : '没有打开，所以没人收到。在商户中心点“新人券”打开', note: '要改，在商户中心点“新人券”。',
@@ -34,9 +39,13 @@ export function welcome({ store, shop }: Whose) {
 
 /** When each rule writes. */
 const rules: Record<RuleKind, [said: RegExp, called: string, when: (trigger: Record<string, unknown>) => string]> = {
-  birthday: [/生日/, '生日关怀', ({ days_before_birthday: days }) => `在生日前${String(days)}天自动发`], lost_warning: [/流失|挽回|半年/, '流失挽回', ({ lost_days: days }) => `${String(days)}天没来的自动发`],
-  sleep_wake: [/没来|不来|沉睡|唤醒/, '唤醒没来的客人', ({ sleep_days: days }) => `${String(days)}天没来的自动发`], repurchase: [/复购|常来|来[^，]{0,3}次/, '复购奖励', ({ min_visits: visits }) => `来满${String(visits)}次自动发`],
-  new_customer: [/新客|新会员/, '新客欢迎', () => '新会员入会后自动发'], amount_reward: [/满额|消费满|花[满到]/, '满额奖励', ({ min_amount: sum }) => `消费满${String(sum)}元自动发`], festival: [/节日|过节|祝福/, '节日祝福', ({ event }) => `${String(event)}前一天自动发`],
+  birthday: [/生日/, '生日关怀', ({ days_before_birthday: days }) => `在生日前${String(days)}天自动发`],
+  lost_warning: [/流失|挽回|半年/, '流失挽回', ({ lost_days: days }) => `${String(days)}天没来的自动发`],
+  sleep_wake: [/没来|不来|沉睡|唤醒/, '唤醒没来的客人', ({ sleep_days: days }) => `${String(days)}天没来的自动发`],
+  repurchase: [/复购|常来|来[^，]{0,3}次/, '复购奖励', ({ min_visits: visits }) => `来满${String(visits)}次自动发`],
+  new_customer: [/新客|新会员/, '新客欢迎', () => '新会员入会后自动发'],
+  amount_reward: [/满额|消费满|花[满到]/, '满额奖励', ({ min_amount: sum }) => `消费满${String(sum)}元自动发`],
+  festival: [/节日|过节|祝福/, '节日祝福', ({ event }) => `${String(event)}前一天自动发`],
 }
 
 /** "满一千送券那个" */
@@ -50,10 +59,18 @@ export function sendingRules({ store, shop: { id: shopId } }: Whose, question: s
   const isLong = /半年|一百八十天|180天/.test(question)
   return source<CruiseRule>('rules', {
     called: '自动发的规则', unit: '条', isThing: true, said: /自动|规则|券|礼|奖励|关怀|祝福|[送发]/, rows: () => store.all(cruiseRules, { shopId }), call: ({ kind }) => rules[kind][1],
-    named: text => store.all(cruiseRules, { shopId }).flatMap(rule => { const found = (isLong && rule.kind === 'lost_warning' ? /没来|不来/ : saidOf(rule)).exec(text); return found && (rule.kind !== 'sleep_wake' || !isLong) ? [{ rows: [rule], called: found[0], at: found.index }] : [] }).slice(0, 1),
+    named: text => store.all(cruiseRules, { shopId })
+      .flatMap(rule => {
+        const found = (isLong && rule.kind === 'lost_warning' ? /没来|不来/ : saidOf(rule)).exec(text)
+        return found && (rule.kind !== 'sleep_wake' || !isLong) ? [{ rows: [rule], called: found[0], at: found.index }] : []
+      })
+      .slice(0, 1),
     traits: [{ said: /[没开]开|开[着的了]|停[着了]|关[着了]|还在/, called: '开着', not: '停着', is: isOn }],
     facts: [
-      { said: /提前|提早|几天前|(?:哪天|什么时候|几时)[^，]{0,4}发|(?:多久|几天|多少天)(?:没|不|就|才|发|收)|(?:来满|消费满?|花满?)[^，]{0,3}(?:几|多少)|自动/, of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}` },
+      {
+        said: /提前|提早|几天前|(?:哪天|什么时候|几时)[^，]{0,4}发|(?:多久|几天|多少天)(?:没|不|就|才|发|收)|(?:来满|消费满?|花满?)[^，]{0,3}(?:几|多少)|自动/,
+        of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}`,
+      },
       { said: WHAT, of: ({ action }) => action?.action_type === 'send_coupon' ? `送的是${String(action.coupon_amount)}元券` : `只发一句话，不送券：“${String(action?.content)}”` },
       from(({ action }) => Number(action?.min_amount ?? 0) * 100), { said: LASTING, of: ({ action }) => action?.valid_days ? `领了${String(action.valid_days)}天内有效` : '一直有效' },
     ],
@@ -83,7 +100,10 @@ export function plansToFill({ store, shop: { id: shopId } }: Whose) {
       return rows.length ? [{ rows, called: filled![0], at: filled!.index }] : namedIn(text, all(), ({ name }) => name)
     },
     traits: [{ said: /停用|[开停关][着了]|还在|还有|能[选充]|选[不得]|在用/, called: '开着', not: '停着', is: ({ enabled }) => enabled }],
-    values: [{ said: /充|付/, called: '付', unit: '元块', most: '充得最多', least: '充得最少', isEach: true, isPlain: true, of: ({ paid }) => paid }, { said: /送/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift }],
+    values: [
+      { said: /充|付/, called: '付', unit: '元块', most: '充得最多', least: '充得最少', isEach: true, isPlain: true, of: ({ paid }) => paid },
+      { said: /送/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift },
+    ],
     off: ({ enabled }) => enabled ? undefined : '停用了，客人看不到。在商户中心点“充值方案”，找到它点“启用”',
   })
 }

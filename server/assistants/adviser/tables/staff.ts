@@ -28,7 +28,11 @@ export function staff({ store, shop: { id: shopId } }: Whose, question: string) 
     values: [
       { said: /[拉带招推]|新?会员/, called: '拉了', unit: '个位人', most: '拉的人最多', least: '拉的人最少', during: brought, tell: count => `${count}位新会员` },
       { said: /扫/, called: '扫码', unit: '次', most: '扫码最多', least: '扫码最少', isTotal: true, of: ({ scans }) => scans },
-      { said: byStaff, called: '核销了', unit: '单次笔', most: '核销最多', least: '核销最少', note: '用商户账号核销的，不算在员工名下。', during: when => ({ id }) => store.count(writeOffs, [{ staffId: id }, during(writeOffs.at, when)]) },
+      {
+        said: byStaff,
+        called: '核销了', unit: '单次笔', most: '核销最多', least: '核销最少', note: '用商户账号核销的，不算在员工名下。',
+        during: when => ({ id }) => store.count(writeOffs, [{ staffId: id }, during(writeOffs.at, when)]),
+      },
     ],
     facts: [{ said: /电话|手机|号码|联系/, of: ({ phone }) => `电话${phone}` }],
     off: ({ active, removedAt }) => !ACCOUNT.test(question) || active && !removedAt ? undefined : removedAt ? '的账号删掉了，要重新添加。在商户中心点“员工推广”' : '的账号停用了。在商户中心点“员工推广”，找到他点“启用”',
@@ -47,7 +51,13 @@ export function referrals({ store, shop: { id: shopId } }: Whose) {
     rows: when => store.all(reports, [{ shopId }, during(reports.createdAt, when)], { order: '-createdAt' }),
     named: text => namedIn(text, senders(), ({ name }) => name).map(({ rows: [{ id, name }], ...one }) => ({ ...one, name, rows: all().filter(({ fromShopId }) => fromShopId === id) })),
     call: report => `${report.customerName || '一位客人'}（${store.find(shops, report.fromShopId ?? undefined)?.name ?? '合伙人'}介绍，${came[statusOf(report)]}）`,
-    traits: [{ said: /(?:等|要|待)[^，]{0,5}(?:确认|处理)/, called: '等你确认', is: report => statusOf(report) === 0 }, { said: /过期/, called: '过期', is: report => statusOf(report) === 3 }, { said: /[没未][^，]{0,4}(?:确认|处理)/, called: '确认过', not: '等你确认', is: report => statusOf(report) !== 0 }, { said: /到店|真正?来|来了|确认/, called: '确认到店', is: ({ state }) => state === 'confirmed' }, { said: /没来/, called: '到店', is: ({ state }) => state !== 'rejected' }],
+    traits: [
+      { said: /(?:等|要|待)[^，]{0,5}(?:确认|处理)/, called: '等你确认', is: report => statusOf(report) === 0 },
+      { said: /过期/, called: '过期', is: report => statusOf(report) === 3 },
+      { said: /[没未][^，]{0,4}(?:确认|处理)/, called: '确认过', not: '等你确认', is: report => statusOf(report) !== 0 },
+      { said: /到店|真正?来|来了|确认/, called: '确认到店', is: ({ state }) => state === 'confirmed' },
+      { said: /没来/, called: '到店', is: ({ state }) => state !== 'rejected' },
+    ],
     values: [{ said: /花|消费|付|生意/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', of: ({ actual }) => actual ?? 0 }],
     parts: [{ said: /哪[家个]店/, of: ({ fromShopId }) => store.find(shops, fromShopId ?? undefined)?.name ?? '合伙人' }],
   })
@@ -59,7 +69,12 @@ export function sentOut({ store, shop: { id: fromShopId } }: Whose) {
   const shopOf = ({ shopId }: Report) => store.find(shops, shopId)?.name ?? '别家'
   return source<Report>('sentOut', {
     called: '介绍到别家的客人', unit: '位个单笔', said: /(?:介绍|推荐|送|报)(?:出去|[到给去](?:了)?(?:别|其他|隔壁)[^，]{0,3})|(?:我们|店员|员工)[^，]{0,6}(?:介绍|推荐|报单)|客人/, at: ({ createdAt }) => createdAt,
-    rows: when => store.all(reports, [{ fromShopId }, during(reports.createdAt, when)], { order: '-createdAt' }), named: text => namedIn(text, workers, ({ name }) => name).map(({ rows: [{ id, name }], ...one }) => ({ ...one, name, rows: store.all(reports, { fromShopId, reporterKind: 'staff', reporterId: id }, { order: '-createdAt' }) })),
+    rows: when => store.all(reports, [{ fromShopId }, during(reports.createdAt, when)], { order: '-createdAt' }),
+    named: text => namedIn(text, workers, ({ name }) => name).map(({ rows: [{ id, name }], ...one }) => ({
+      ...one,
+      name,
+      rows: store.all(reports, { fromShopId, reporterKind: 'staff', reporterId: id }, { order: '-createdAt' }),
+    })),
     call: report => `${report.customerName || '一位客人'}（去${shopOf(report)}，${came[statusOf(report)].replace('你', '他们')}）`,
     traits: [{ said: /到店|来了|确认|成/, called: '到店', is: ({ state }) => state === 'confirmed' }], parts: [{ said: /哪[家个]店/, of: shopOf }],
   })

@@ -56,7 +56,11 @@ export function takings(whose: Whose, question: string) {
   const first = store.first(payments, { shopId: shop.id, state: 'success' }, 'paidAt')?.paidAt
   const sumOf = (rows: Receipt[], isCard: boolean) => rows.filter(one => Boolean(one.isCard) === isCard).reduce((sum, { paid }) => sum + paid, 0)
   return source<Receipt>('takings', {
-    untold: namesOf(servedBy(whose, question)), called: '收款', unit: '笔单', said: /(?:线下|柜台|店里)?收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|到账|单子?|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/, isSum: true, usual: today(),
+    untold: namesOf(servedBy(whose, question)),
+    called: '收款', unit: '笔单',
+    said: /(?:线下|柜台|店里)?收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|到账|单子?|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/,
+    isSum: true,
+    usual: today(),
     rows: (when = lately(30)) => receiptsOf(whose, when), since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
     call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${nameIn(whose, { memberId })}付的${money(paid)}`,
@@ -84,7 +88,9 @@ export function takings(whose: Whose, question: string) {
       if (Math.abs(sold) > Math.abs(paid)) return `主要是卖会员卡和充值${sold > 0 ? '多' : '少'}了${money(Math.abs(sold))}，不算它是${money(sumOf(now, false))}对${money(sumOf(then, false))}。`
       const each = (rows: Receipt[]) => sumOf(rows, false) / rows.length
       if (!now.length || !then.length) return ''
-      return Math.abs(Math.log(now.length / then.length)) > Math.abs(Math.log(each(now) / each(then))) ? `主要是笔数${now.length > then.length ? '多' : '少'}了：${now.length}笔对${then.length}笔。` : `主要是每笔${each(now) > each(then) ? '大' : '小'}了。`
+      return Math.abs(Math.log(now.length / then.length)) > Math.abs(Math.log(each(now) / each(then)))
+        ? `主要是笔数${now.length > then.length ? '多' : '少'}了：${now.length}笔对${then.length}笔。`
+        : `主要是每笔${each(now) > each(then) ? '大' : '小'}了。`
     },
   })
 }

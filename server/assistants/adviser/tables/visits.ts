@@ -16,14 +16,23 @@ export function visits(whose: Whose, question: string) {
   const isFirst = ({ memberId, day }: Visit) => (begun ??= new Map(store.db.select({ id: table.memberId, day: sql<string>`min(${table.day})` }).from(table)
     .where(and(eq(table.shopId, shopId), isNotNull(table.gotAt))).groupBy(table.memberId).all().map(({ id, day }) => [id, day]))).get(memberId!) === day
   return source<Visit>('visits', {
-    untold: namesOf(servedBy(whose, question)), called: '客人', alone: '来的客人', isOfPeople: true, unit: '位人个', said: /客人|顾客|人|生意|客流|来|到店|光顾/, usual: today(), at: ({ gotAt }) => gotAt!, ...ofCustomers(whose),
+    untold: namesOf(servedBy(whose, question)),
+    called: '客人', alone: '来的客人', isOfPeople: true, unit: '位人个',
+    said: /客人|顾客|人|生意|客流|来|到店|光顾/,
+    usual: today(),
+    at: ({ gotAt }) => gotAt!,
+    ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
-      { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst }, { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '以前来过', not: '以前没来过', kind: 'again', is: one => !isFirst(one) },
+      { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst },
+      { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '以前来过', not: '以前没来过', kind: 'again', is: one => !isFirst(one) },
       { said: /(?:没|不是|非)(?:有)?(?:入会|加入|注册|会员)|散客/, called: '没入会', kind: 'member', is: one => isMember(one) }, { said: /会员(?!卡)/, called: '是会员', not: '没入会', kind: 'member', is: isMember },
     ],
-    values: [{ said: /花|消费|付/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', of: ({ spent }) => spent }, { said: /(?<=[几多少一二两三四五六七八九十\d])[次回趟]/, called: '来了', unit: '次回趟', most: '来得最多', least: '来得最少', of: ({ purchases }) => purchases }],
+    values: [
+      { said: /花|消费|付/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', of: ({ spent }) => spent },
+      { said: /(?<=[几多少一二两三四五六七八九十\d])[次回趟]/, called: '来了', unit: '次回趟', most: '来得最多', least: '来得最少', of: ({ purchases }) => purchases },
+    ],
     facts: [{ said: /[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: ({ bought }) => `买了${[...new Set(bought.map(({ title }) => title))].join('、')}` }],
     note: '付现金的客人不在里面。',
   })

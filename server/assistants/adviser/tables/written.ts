@@ -34,13 +34,22 @@ export function scripts({ store, shop: { id: shopId } }: Whose) {
 export function searchProfile({ store, shop: { id: shopId } }: Whose) {
   return source<SearchProfile>('searchProfile', {
     called: 'SEO画像', unit: '', isThing: true, said: /SEO(?:画像)?|画像|搜索?(?:的)?(?:关键)?词|关键词/i, rows: () => store.all(searchProfiles, { shopId }), call: () => 'SEO画像',
-    facts: [{ said: /是(?:个)?(?:什么|啥)(?:东西|意思)?$|什么用|干(?:什么|嘛|啥)/, of: () => '是你店的一份介绍，居民找店找东西，都靠它找到你' }, { said: /(?<!是)(?:什么|啥)|哪[些几]|词|写|填/, of: ({ profile }) => `里写着${listed(searchWords(profile), 15) || '还没有词'}` }], note: '要改，在商户中心点“SEO画像”。',
+    facts: [
+      { said: /是(?:个)?(?:什么|啥)(?:东西|意思)?$|什么用|干(?:什么|嘛|啥)/, of: () => '是你店的一份介绍，居民找店找东西，都靠它找到你' },
+      { said: /(?<!是)(?:什么|啥)|哪[些几]|词|写|填/, of: ({ profile }) => `里写着${listed(searchWords(profile), 15) || '还没有词'}` },
+    ],
+    note: '要改，在商户中心点“SEO画像”。',
   })
 }
 
 export function advised({ store, shop: { id: shopId } }: Whose) {
   return source<Advice>('advised', {
-    called: '经营建议', unit: '条个', said: /(?:经营|AI|给我?的?)[^，]{0,3}建议|(?:提[了过]?[^，]{0,4})?建议/i, at: ({ at }) => at, hasNoHours: true, rows: () => store.all(advices, { shopId }, { order: '-day' }), call: ({ day, title }) => `${dayText(dayOf(`${day}T12:00`))}的“${title}”`,
+    called: '经营建议', unit: '条个',
+    said: /(?:经营|AI|给我?的?)[^，]{0,3}建议|(?:提[了过]?[^，]{0,4})?建议/i,
+    at: ({ at }) => at,
+    hasNoHours: true,
+    rows: () => store.all(advices, { shopId }, { order: '-day' }),
+    call: ({ day, title }) => `${dayText(dayOf(`${day}T12:00`))}的“${title}”`,
     facts: [{ said: /什么|啥|么事|内容/, of: ({ suggestion, content }) => (suggestion || content).replace(/。$/, '') }], note: '在商户中心点“经营建议”能看到。',
   })
 }
@@ -49,7 +58,10 @@ const stands: Record<ActionPlan['state'], string> = { pending: '等你确认', c
 
 export function actions({ store, shop: { id: shopId } }: Whose) {
   return source<ActionPlan>('actions', {
-    called: '行动方案', unit: '个条', said: /(?:行动|营销|执行)(?:方案|计划)|方案(?=[^，]*(?:确认|执行))/, rows: () => store.all(actionPlans, { shopId }, { order: '-createdAt' }), call: ({ title, state }) => `“${title}”（${stands[state]}）`,
+    called: '行动方案', unit: '个条',
+    said: /(?:行动|营销|执行)(?:方案|计划)|方案(?=[^，]*(?:确认|执行))/,
+    rows: () => store.all(actionPlans, { shopId }, { order: '-createdAt' }),
+    call: ({ title, state }) => `“${title}”（${stands[state]}）`,
     traits: [{ said: /(?:等|要|待)[^，]{0,3}(?:确认|处理|执行)/, called: '等你确认', is: ({ state }) => state === 'pending' }], note: '在“生意Marrowind”里能确认。',
   })
 }

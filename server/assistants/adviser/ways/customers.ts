@@ -10,7 +10,9 @@ export const LETTER = '打开“生意Marrowind”→“标签”→“精准营
 /** Two who are called alike are told apart by their phones. */
 function tellSame({ member }: Question): string {
   const all = member?.others.length ? [member.row, ...member.others] : []
-  return all.length ? `不是重复，是${all.length}个人：${all.map(({ phone, purchases }) => `${phone ? `电话尾号${phone.slice(-4)}` : '没留电话'}，来过${purchases}次`).join('；')}。不用删，App里也删不了会员。` : '看电话：两个号码不一样，就是两个人。在“会员列表”点开就能看到。App里不能删会员，也合不到一起。'
+  return all.length
+    ? `不是重复，是${all.length}个人：${all.map(({ phone, purchases }) => `${phone ? `电话尾号${phone.slice(-4)}` : '没留电话'}，来过${purchases}次`).join('；')}。不用删，App里也删不了会员。`
+    : '看电话：两个号码不一样，就是两个人。在“会员列表”点开就能看到。App里不能删会员，也合不到一起。'
 }
 
 const PLAN = new RegExp(`[充存]值?(${NUMBER})[元块]?[，, ]?(?:就|再)?[送赠](${NUMBER})`)

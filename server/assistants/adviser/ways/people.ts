@@ -20,7 +20,8 @@ function tellBonus(asked: Question): string {
   const onlyBuyers = /[买消]\S{0,2}过/.test(words)
   const counts = ({ memberId }: Promotion) => !onlyBuyers || store.has(shopMembers, [{ shopId: shop.id, memberId }, gt(shopMembers.purchases, 0)])
   const sums = store.all(staff, { shopId: shop.id, removedAt: null }).filter(person => !worker || person.name === worker)
-    .map(person => ({ ...person, brought: store.all(promotions, [{ staffId: person.id, isNew: true }, during(promotions.at, { from, to })]).filter(counts).length })).filter(({ brought }) => worker || brought)
+    .map(person => ({ ...person, brought: store.all(promotions, [{ staffId: person.id, isNew: true }, during(promotions.at, { from, to })]).filter(counts).length }))
+    .filter(({ brought }) => worker || brought)
   return `${sums.map(({ name: who, brought }) => `${brought * each}元：${who}${name}拉来${brought}位${onlyBuyers ? '买过东西的' : ''}，每位${each}元`).join('；') || `${name}没有员工拉来会员`}。App里发不了工资，要自己转给员工。`
 }
 

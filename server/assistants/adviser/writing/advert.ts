@@ -104,7 +104,12 @@ export function advertise(asked: Question): string {
     price: known && !/(?:不|别|莫)(?:要|写|放|带|提).{0,3}价/.test(words) ? money(known.price) : '', offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
   }
   const isBrief = isShort(wanted) || /简单|一句|个字|字以内|标题|杯子/.test(wanted.text)
-  const own = { ...given, name: known?.name ?? '', about: known && words.includes(known.name.slice(0, 2)) ? given.about : '', offer: wanted.otherwise.some(wish => /优惠|券/.test(wish)) ? given.offer : '' }
+  const own = {
+    ...given,
+    name: known?.name ?? '',
+    about: known && words.includes(known.name.slice(0, 2)) ? given.about : '',
+    offer: wanted.otherwise.some(wish => /优惠|券/.test(wish)) ? given.offer : '',
+  }
   // Who wants another one has heard their own words already.
   const theirs = /^换|重[写新来]/.test(wanted.otherwise.at(-1) ?? '') ? undefined : inOwnWords(toldIn(wanted.text), own, { turn: wanted.otherwise.length, isShort: isBrief })
   if (theirs) return withAdded(theirs, wanted)

@@ -68,7 +68,9 @@ export function toldIn(said: string): Told {
   }
   const matter = told.facts.map(fact => MATTER.exec(fact)?.[1])
   told.about ??= matter.find(named => named && !EMPTY.test(named))
-  told.facts = told.facts.filter((fact, at) => !matter[at] && fact.length > 1).map(fact => fact.replace(PLACE, '').replace(/(?<=^[卖修做洗教配].{3,})的$/, '').replace(/^我(?:屋里|家|们家?|们店)?的/, '我们家的')).filter(Boolean)
+  told.facts = told.facts.filter((fact, at) => !matter[at] && fact.length > 1)
+    .map(fact => fact.replace(PLACE, '').replace(/(?<=^[卖修做洗教配].{3,})的$/, '').replace(/^我(?:屋里|家|们家?|们店)?的/, '我们家的'))
+    .filter(Boolean)
   const longest = numberOf(LONGEST.exec(said)?.[1] ?? '零')
   return { ...told, longest: longest > 3 ? longest : undefined }
 }
