@@ -31,7 +31,11 @@ function isOfKind({ title, extra }: Post, need: Need): boolean {
   return kinds.length ? kinds.includes(need) : (extra?.category ?? '').includes(need.name)
 }
 
-export const pairsOf = (said: string, text = said.replace(/[有没别哪几个]+人|多少人/g, ' ')) => new Set(Array.from(text, (_, at) => text.slice(at, at + 2)).filter(pair => pair.length === 2 && !/[ ·的了吗不没有是我你那个这在去来到要能一几多少什么哪里]/.test(pair)))
+export function pairsOf(said: string): Set<string> {
+  const text = said.replace(/[有没别哪几个]+人|多少人/g, ' ')
+  const pairs = Array.from(text, (_, at) => text.slice(at, at + 2))
+  return new Set(pairs.filter(pair => pair.length === 2 && !/[ ·的了吗不没有是我你那个这在去来到要能一几多少什么哪里]/.test(pair)))
+}
 
 /** How much of the question a post speaks of, with its comments. */
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length

@@ -14,11 +14,15 @@ const sameWords = (text: string) => kin.reduce((told, [said, same]) => told.repl
 /** Stands in any question. */
 const EVERYDAY = /有没有|二手|上班|没有|什么|怎么|多少|哪里|可以|[能要行可是会]不[能要行可是会]以?|工作|时候|知道|现在|还能|[那这]个|需要|自己|东西|优惠|活动|[的了吗不没有是我你他她要能行可以这那个在去来到给和就都也还再几得着过吧呢啊一两只点些把被让请想人家您它们里上下前后说看带做班·]/g
 /** Its name tells only which note is meant. */
-const withoutName = (about: string, title: string) => Array.from(about, (sign, at) => [at - 1, at].some(from => from >= 0 && title.includes(about.slice(from, from + 2)) && about.length > from + 1) ? ' ' : sign).join('')
+function withoutName(about: string, title: string): string {
+  const isNamed = (from: number) => from >= 0 && from + 1 < about.length && title.includes(about.slice(from, from + 2))
+  return Array.from(about, (sign, at) => isNamed(at - 1) || isNamed(at) ? ' ' : sign).join('')
+}
 const signsOf = (about: string, title: string) => new Set(Array.from(withoutName(sameWords(about), title).replace(EVERYDAY, '')).filter(sign => sign.trim()))
 
 /** Each thing that it says by itself: "三小时起", "菜钱另算". */
 const partsOf = ({ lines, title }: Pick<Note, 'lines' | 'title'>) => lines.filter(line => line !== title).flatMap(line => line.split(/[，,；]/)).filter(Boolean)
+const partWith = (note: Pick<Note, 'lines' | 'title'>, said: RegExp) => partsOf(note).find(part => said.test(part))
 
 const ENOUGH = 2
 
@@ -46,14 +50,14 @@ function total({ price, priceText, isJob }: Note, { about, days }: Said): string
 /** What its form tells. */
 const facets: [said: RegExp, tell: (note: Note, clause: Said) => string | undefined][] = [
   [/有人.{0,3}[问认回要看]|谁.{0,3}[问认]|留言|评论|回复|问的?什么|说了什么/, ({ comments }) => comments.length ? `有，${comments.map(quoted).join('；')}` : '还没有人留言'],
-  [/要不要钱|门票|[要收花]钱[吗不没]|收费[吗不没]|免费[吗不]|是不是免费|收不收/, note => partsOf(note).find(part => /免费|不收钱/.test(part)) ?? (note.priceText ? `要，${note.priceText}` : '收不收钱没写')],
+  [/要不要钱|门票|[要收花]钱[吗不没]|收费[吗不没]|免费[吗不]|是不是免费|收不收/, note => partWith(note, /免费|不收钱/) ?? (note.priceText ? `要，${note.priceText}` : '收不收钱没写')],
   [/多少钱|几[块元]|怎么收费|收费多少|工[资钱]|什么价|怎么收/, (note, clause) => total(note, clause) || note.priceText || '价钱没写'],
   [/电话|联系|找谁|找哪个/, ({ whom, phone }) => phone ? `${whom && `找${whom}，`}电话${phone}` : undefined],
-  [/几楼|几层/, ({ lines }) => partsOf({ lines, title: '' }).find(part => /楼|层/.test(part))],
-  [/在哪里?|哪里|地址|哪条[街路]|哪个小区/, note => note.place || (partsOf(note).find(part => /放在|交[给到]/.test(part)) ?? partsOf(note).find(part => /[路街楼室村]|大道|门口/.test(part)))],
-  [/几点|什么时候|哪一?天|几号|星期几|到几/, note => partsOf(note).find(part => /[\d一二三四五六七八九十]点/.test(part)) ?? partsOf(note).find(part => /[点号]|周|星期|上午|下午/.test(part))],
+  [/几楼|几层/, ({ lines }) => partWith({ lines, title: '' }, /楼|层/)],
+  [/在哪里?|哪里|地址|哪条[街路]|哪个小区/, note => note.place || (partWith(note, /放在|交[给到]/) ?? partWith(note, /[路街楼室村]|大道|门口/))],
+  [/几点|什么时候|哪一?天|几号|星期几|到几/, note => partWith(note, /[\d一二三四五六七八九十]点/) ?? partWith(note, /[点号]|周|星期|上午|下午/)],
   [/几天|多久|多长时间/, note => partsOf(note).filter(part => new RegExp(`当天|(?:${NUMBER}|半)个?(?:天|小时|分钟|周)`).test(part)).join('，') || '要多久没写'],
-  [/几[把只条张岁]/, (note, { about }) => partsOf(note).find(part => new RegExp(`${NUMBER}${/几([把只条张岁])/.exec(about)![1]}`).test(part))],
+  [/几[把只条张岁]/, (note, { about }) => partWith(note, new RegExp(`${NUMBER}${/几([把只条张岁])/.exec(about)![1]}`))],
   [/还在[不吗没]|卖掉了?[吗没]|还有没有|还卖/, ({ phone }) => `帖子还挂着，多半还在${phone && `，打电话问一声：${phone}`}`],
   [/什么条件|什么要求|有.{0,2}要求/, ({ lines }) => lines.filter(line => line.startsWith('要求')).join('，') || '没写要求'],
   [/几个人|几名|招几|多少人/, note => [note.title, ...partsOf(note)].find(part => new RegExp(`${NUMBER}[名个位]`).test(part))],
@@ -82,7 +86,9 @@ export const speaksOf = (note: Note, thing: string): boolean => {
 
 /** Somebody asked the same under it, and was answered: "老粮站那边也停吗", "也停". */
 function replyOn({ comments, lines, title }: Note, about: string): Note['comments'][number] | undefined {
-  const pairs = Array.from(withoutName(about, title), (_, at) => withoutName(about, title).slice(at, at + 2)).filter(pair => /^\p{Script=Han}{2}$/u.test(pair) && !EVERYDAY.test(pair) && !lines.some(line => line.includes(pair)))
+  const rest = withoutName(about, title)
+  const pairs = Array.from(rest, (_, at) => rest.slice(at, at + 2))
+    .filter(pair => /^\p{Script=Han}{2}$/u.test(pair) && !EVERYDAY.test(pair) && !lines.some(line => line.includes(pair)))
   const at = comments.findIndex(({ content }) => /[?？吗]$/.test(content) && pairs.some(pair => content.includes(pair)))
   return at < 0 ? undefined : comments[at + 1]
 }
@@ -107,16 +113,31 @@ const STREET = /[\u4e00-\u9fa5]{2}(?:路|街|大道|小区|新村)/
 
 const hasAsk = ({ about }: Said) => replyTo(about) !== undefined || facets.some(([said]) => said.test(about))
 
+const together = (before: Said, clause: Said): Said => ({
+  ...clause,
+  about: `${before.about} ${clause.about}`,
+  hours: clause.hours ?? before.hours,
+  days: [...before.days, ...clause.days],
+  weekdays: clause.weekdays ?? before.weekdays,
+})
+
 /** What is only stated belongs to what is asked next: "我今年五十八了，能做不". */
 function joined(clauses: Said[]): Said[] {
   const asked: Said[] = []
   let before: Said | undefined
   for (const clause of clauses) {
-    const whole: Said = before ? { ...clause, about: `${before.about} ${clause.about}`, hours: clause.hours ?? before.hours, days: [...before.days, ...clause.days], weekdays: clause.weekdays ?? before.weekdays } : clause
+    const whole = before ? together(before, clause) : clause
     before = hasAsk(clause) ? undefined : whole
     if (!before) asked.push(whole)
   }
   return asked
+}
+
+/** What it says for or against the clause; a yes comes first. */
+function settledBy(note: Note, clause: Said) {
+  const settled = partsOf(note).filter(part => !note.isOutage || /停|检修|号/.test(part))
+    .map(part => ({ part, isFine: allows(part, clause, note.isOutage && !clause.about.includes('停')) }))
+  return settled.find(({ isFine }) => isFine) ?? settled.find(({ isFine }) => isFine === false)
 }
 
 function answerClause(note: Note, said: Said): string | undefined {
@@ -132,7 +153,7 @@ function answerClause(note: Note, said: Said): string | undefined {
   if (street && ![...note.lines, ...note.comments.map(({ content }) => content)].some(line => line.includes(street))) return `没看到${street}的通知`
   const reply = ask && replyOn(note, about)
   if (reply) return `${isSo(reply.content, ask.isNeed) ? ask.yes : ask.no}，${quoted(reply)}`
-  const settled = ask && !/[要收花]钱|免费/.test(about) && partsOf(note).filter(part => !note.isOutage || /停|检修|号/.test(part)).map(part => ({ part, isFine: allows(part, clause, note.isOutage && !about.includes('停')) })).sort((a, b) => Number(b.isFine ?? false) - Number(a.isFine ?? false)).find(({ isFine }) => isFine !== undefined)
+  const settled = ask && !/[要收花]钱|免费/.test(about) && settledBy(note, clause)
   if (settled) return `${note.isOutage && settled.isFine ? endIn(settled.part, clause) : ''}${settled.isFine ? ask.yes : ask.no}，${settled.part}`
   const told = facets.filter(([said]) => said.test(about)).flatMap(([, tell]) => tell(note, clause) ?? [])
   if (told.length) return told.join('，')

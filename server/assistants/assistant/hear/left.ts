@@ -16,11 +16,23 @@ export const isCalledSo = (need: Need | undefined, word: string) => need !== und
 const isBrought = (word: string, told: string) => needOf(word)?.name === '日用品' && /用品|工具/.test(told)
 
 /** Half of a word said otherwise is enough: 停车位 is told by "可停车". */
-const speaksOf = (told: string, word: string) => told.includes(word.replace(/(?<=.)[子片]$/, '')) || Array.from(word, (_, at) => word.slice(at, at + 2)).some(pair => pair.length === 2 && word.length > 2 && told.includes(pair))
+function speaksOf(told: string, word: string): boolean {
+  const halves = word.length > 2 ? Array.from(word.slice(1), (_, at) => word.slice(at, at + 2)) : []
+  return [word.replace(/(?<=.)[子片]$/, ''), ...halves].some(part => told.includes(part))
+}
 
 /** The shop has it by another name: a 钟点工 does 保洁, and 水果茶 is 果茶. */
-const toldOtherwise = (clause: string, told: string) => vocabulary().in(wordsIn(clause)).filter(({ means }) => means.found.some(known => told.includes(known))).map(({ word }) => word)
+const toldOtherwise = (clause: string, told: string) => vocabulary().in(wordsIn(clause))
+  .filter(({ means }) => means.found.some(known => told.includes(known))).map(({ word }) => word)
 
-export const leftOver = (clause: string, lines: string, { need, topics = [] }: { need?: Need; topics?: Topic[] } = {}, told = plainly(lines), known = toldOtherwise(clause, told)): string[] => new Reading(read(clause).about).left().filter(word =>
-  word.length > 1 && !known.some(other => other.includes(word)) && isNoun(word) && !STORY.test(word) && !speaksOf(told, word) && !(isCalledSo(need, word) && !isParticular(need!, word)) && !isBrought(word, told) && !(need && amenities.get(word)) && ![facts, orders].some(known => known.get(word))
-  && !topics.filter(isSubject).some(({ said, told: isTold }) => said.test(word) && isTold({ text: told, from: 'intro' })))
+export function leftOver(clause: string, lines: string, { need, topics = [] }: { need?: Need; topics?: Topic[] } = {}): string[] {
+  const told = plainly(lines)
+  const others = toldOtherwise(clause, told)
+  const answered = topics.filter(isSubject).filter(topic => topic.told({ text: told, from: 'intro' }))
+  const isTold = (word: string) => others.some(other => other.includes(word)) || speaksOf(told, word) || isBrought(word, told)
+    || answered.some(({ said }) => said.test(word))
+  // What they look for was found.
+  const isFound = (word: string) => need && (isCalledSo(need, word) && !isParticular(need, word) || amenities.get(word))
+  const isThing = (word: string) => word.length > 1 && isNoun(word) && !STORY.test(word) && !facts.get(word) && !orders.get(word)
+  return new Reading(read(clause).about).left().filter(word => isThing(word) && !isTold(word) && !isFound(word))
+}

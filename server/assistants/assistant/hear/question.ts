@@ -47,7 +47,10 @@ const BARE = /^(?:[再还又另外那给是加要收洗修做]|一[次下个节�
 export const isAsking = (text: string): boolean => ASKS.test(text)
 
 /** As it is said within a sentence: "能停车吗" is 能不能停车, "管送不" 管不管送. */
-export const whether = (asked: string): string => /[吗么不没]$/.test(asked) && !/(.)[不没]\1/.test(asked) ? asked.replace(/[吗么不没]$/, '').replace(/可以|[能要会有管用是]/, said => said === '有' ? '有没有' : `${said.charAt(0)}不${said}`) : asked
+export function whether(asked: string): string {
+  if (!/[吗么不没]$/.test(asked) || /(.)[不没]\1/.test(asked)) return asked
+  return asked.slice(0, -1).replace(/可以|[能要会有管用是]/, said => said === '有' ? '有没有' : `${said.charAt(0)}不${said}`)
+}
 
 /** What is said before a question belongs to it, and what comes after the last one, too: "能去吗，六个月了". */
 export function questionsIn(text: string): string[] {

@@ -128,7 +128,10 @@ const TO_SOMEBODY = /送(?:给)?[我他她]?(?:[男女]?朋友|爱人|妈|爸|[�
 function conditionsIn(text: string, words: string[], said: Said, need?: Need, thing = ''): Conditions {
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
-  const wished = amenities.in(words).filter(({ word }) => !(word.includes('送') && (need?.name === '礼物' || TO_SOMEBODY.test(text))) && (need?.verb !== '买' || !thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
+  const isGiven = need?.name === '礼物' || TO_SOMEBODY.test(text)
+  const wished = amenities.in(words)
+    .filter(({ word }) => !(isGiven && word.includes('送')) && !(need?.verb === '买' && thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`))
+    .map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
@@ -161,7 +164,11 @@ function thingIn(words: string[], wish: TownWish): string | undefined {
 const isKindOf = ({ name, found, any }: Need, word: string) => word.length > 1 && [name, ...found, ...any].join('').includes(word.at(-1)!)
 
 /** 羽绒服 and 洗羽绒服, but not 鱼竿断了, 新鲜 or 发霉. */
-const isThing = (turn: string[]) => turn.every(isTelling) && !/^(?:还?有|没|太)/.test(turn[0]) && turn.at(-1) !== '上门' && !COMMON.test(turn.at(-1)!) && (isNoun(turn.at(-1)!) || turn.length === 1 && !isQuality(turn[0]) && !/^(?:发|掉|坏|漏|堵)/.test(turn[0]))
+function isThing(turn: string[]): boolean {
+  const last = turn.at(-1)!
+  if (!turn.every(isTelling) || /^(?:还?有|没|太)/.test(turn[0]) || last === '上门' || COMMON.test(last)) return false
+  return isNoun(last) || turn.length === 1 && !isQuality(last) && !/^(?:发|掉|坏|漏|堵)/.test(last)
+}
 
 const GETS = /^(?:[无低少]糖|[想要去来买订卖吃喝找送带给爱旧]|小孩|[一两几半][束把捧支枝朵份个条碗杯斤盒瓶])+(?=.)/
 
