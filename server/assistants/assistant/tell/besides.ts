@@ -59,7 +59,10 @@ function answerOne(shop: Shop, asker: Asker, search: Search, question: Question,
   const seeks = SEEKS.test(asked.replace(WHICH_OF_THEM, ''))
   if (sure.answers.length && (isMore || isOfIt || !seeks)) return sure
   // "有没有更衣室" looks for a place that has one.
-  if (seeks) return { answers: [], unknown: leftOver(asked, [told, shop.name, ...linesFor(shop, asker).map(({ text }) => text)].join(), { need, topics: question.topics }).map(what => `“${what}”`) }
+  if (seeks) {
+    const written = [told, shop.name, ...linesFor(shop, asker).map(({ text }) => text)].join()
+    return { answers: [], unknown: leftOver(asked, written, { need, topics: question.topics }).map(what => `“${what}”`) }
+  }
   const isAsked = question.reply ?? question.topics.some(({ isForm }) => isForm)
   const isNew = hasSubject && !question.words.length || question.words.some(word => !said.includes(word) && !told.includes(word) && !isCalledSo(need, word))
   return { answers: [], unknown: isAsked && !isMet(asked, search) && isNew ? [whether(asked)] : [] }

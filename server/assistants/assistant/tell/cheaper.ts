@@ -49,7 +49,8 @@ function perPiece(wanted: Wanted[], called: (wanted: Wanted) => string): string 
   const ways = wanted.map(one => ({ one, each: costOf(one).sum / heldIn(one) })).sort((a, b) => a.each - b.each)
   const unit = packsOf(wanted[0].ware)[0].unit ?? '份'
   const less = Math.round(ways[1].each - ways[0].each)
-  return `${called(ways[0].one)}划算${less ? `，每${unit}便宜${yuan(less)}` : ''}：每${unit}${ways.map(({ one, each }) => `${yuan(Math.round(each))}（${called(one)}）`).join('，')}。${partsOf(wanted)}。`
+  const which = `${called(ways[0].one)}划算${less ? `，每${unit}便宜${yuan(less)}` : ''}`
+  return `${which}：每${unit}${ways.map(({ one, each }) => `${yuan(Math.round(each))}（${called(one)}）`).join('，')}。${partsOf(wanted)}。`
 }
 
 function nearest(asker: Asker, wanted: Wanted[]): string {

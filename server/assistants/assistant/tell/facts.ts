@@ -63,11 +63,19 @@ function together(parts: Part[]): Answer {
 const PRICED = /元|免费|不[收加另]|包[退赔邮]|不用/
 const isPriced = ({ text, first }: Told, question = '') => /多少|几块/.test(question) ? /\d元/.test(first + text) : PRICED.test(text)
 
+/** Anybody may publish a job, so it is told as the community's word. */
+function tellJobs(shop: Shop, { town }: Asker): Part | undefined {
+  const jobs = town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name))
+  return jobs.length ? {
+    isSure: true, text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`,
+    posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)],
+  } : undefined
+}
+
 function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string): Part {
   const { fact, search } = question
-  // Anybody may publish a job, so it is told as the community's word.
-  const jobs = search && /招(?![牌待呼])/.test(search.asked.text) ? asker.town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
-  if (jobs.length) return { isSure: true, text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
+  const jobs = search && /招(?![牌待呼])/.test(search.asked.text) ? tellJobs(shop, asker) : undefined
+  if (jobs) return jobs
   const told = search && tellAsked(shop, asker, search.asked, fact, whole)
   const cards = told?.products ? { products: told.products } : { shops: [shop] }
   const menu = search && tellMenu(asker, shop, search)
@@ -169,9 +177,13 @@ function tellPrice(product: Product): Answer {
 
 function tellPost(post: Post, fact: Fact): Answer {
   const { contact_name: name = '对方', contact_phone: phone } = post.extra ?? {}
+  const whole = [
+    post.title, post.content, priceOfPost(post),
+    post.extra?.requirements && `要求${post.extra.requirements}`, post.extra?.usage_notes,
+    phone && `联系电话${phone}`,
+  ]
   return {
-    text: fact === 'phone' && phone ? `电话是${phone}。`
-      : [post.title, post.content, priceOfPost(post), post.extra?.requirements && `要求${post.extra.requirements}`, post.extra?.usage_notes, phone && `联系电话${phone}`].filter(Boolean).join('\n'),
+    text: fact === 'phone' && phone ? `电话是${phone}。` : whole.filter(Boolean).join('\n'),
     suggestions: [opensPost('看原帖', post), ...phone ? [calls(name, phone)] : []],
   }
 }

@@ -104,9 +104,10 @@ export function tellPosts({ finding, search: { notices, parts: clauses }, asker 
   const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => allows(line, clause) !== false)) : []
   const pairs = pairsOf(clauses.map(({ about }) => about).join(' ').replace(/活动/g, ' '))
   const [named] = town.filter(line => likenessTo(pairs, line))
+  const ofMall = (text: string): Answer => ({ text, posts: [], suggestions: [asks('社区有什么新鲜事')] })
   // "汤圆活动是哪天" is asked of that one.
-  if (named && unmet) return { text: `${tellOfLine(named, clauses)}。\n城里在办：${named}。`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
-  if (town.length && unmet) return { text: `${unmet.endsWith('的没有') ? `${unmet}。` : ''}城里在办的有：${lines(town, line => line)}`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
+  if (named && unmet) return ofMall(`${tellOfLine(named, clauses)}。\n城里在办：${named}。`)
+  if (town.length && unmet) return ofMall(`${unmet.endsWith('的没有') ? `${unmet}。` : ''}城里在办的有：${lines(town, line => line)}`)
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
   const told = isOne ? answerClauses(noteOfPost(best, commentsOn(asker.store, best)), clauses) : ''
@@ -132,7 +133,9 @@ export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post
 export function promotionWords(posts: Post[], asker: Asker, clauses: Said[]): string {
   if (!posts.length) return ''
   const told = posts.length === 1 ? answerClauses(noteOfPost(posts[0], commentsOn(asker.store, posts[0])), clauses) : ''
-  return `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` + (told && `\n${told}。`)
+  const line = ({ title, shopId, extra }: Post) =>
+    [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，')
+  return `\n店里在做活动：${lines(posts, line)}` + (told && `\n${told}。`)
 }
 
 /** What no offer answers for. */

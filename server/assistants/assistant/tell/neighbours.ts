@@ -18,17 +18,19 @@ const PHONE = /^的?(?:电话|号码|手机号?|联系方式)(?:号码?)?(?:是?
 
 /** All that a neighbour offers who was called by their name; who asks something hears that first, of what they speak of. */
 export function tellNeighbour(services: ServicePost[], question: string): Answer {
-  if (PHONE.test(question.replace(services[0].contactName, '')) && services[0].contactPhone) return { text: `${services[0].contactName}的电话是${services[0].contactPhone}。`, services: services.slice(0, 1), suggestions: callNeighbour(services[0]) }
-  const clauses = plainly(question.replace(services[0].contactName, ' ')).split(' ').map(clause => read(clause))
-  const words = wordsIn(plainly(question)).filter(word => word.length > 1 && word !== services[0].contactName)
+  const [first] = services
+  const { contactName: name, contactPhone: phone } = first
+  if (phone && PHONE.test(question.replace(name, ''))) return { text: `${name}的电话是${phone}。`, services: [first], suggestions: callNeighbour(first) }
+  const clauses = plainly(question.replace(name, ' ')).split(' ').map(clause => read(clause))
+  const words = wordsIn(plainly(question)).filter(word => word.length > 1 && word !== name)
   const needs = [...words, ...vocabulary().in(words).flatMap(({ means }) => [means.name, ...means.neighbours])]
   const meant = services.find(({ title, tags, categoryName }) => needs.some(word => `${title},${tags.join()},${categoryName}`.includes(word)))
   const answers = (meant ? [meant] : services).map(service => ({ service, told: answerClauses(noteOfService(service), clauses) }))
   const { service: best, told } = answers.find(({ told }) => told && !told.includes('没写')) ?? answers[0]
-  const first = told && (meant ?? (services.length === 1 || !told.includes('没写'))) ? `${told}。\n` : ''
+  const answer = told && (meant ?? (services.length === 1 || !told.includes('没写'))) ? `${told}。\n` : ''
   const all = lines(told && meant ? [meant] : services, service => `${serviceWords(service)}。${service.description}`)
   return {
-    text: `${first}${services[0].contactName}在社区登记了：${all}\n靠不靠谱我说不准，先打电话聊聊。`,
+    text: `${answer}${name}在社区登记了：${all}\n靠不靠谱我说不准，先打电话聊聊。`,
     services, suggestions: callNeighbour(best),
   }
 }

@@ -69,13 +69,20 @@ function askedWithPrice(asker: Asker, bill: Bill, question: string, wanted: Want
 
 /** "六个人吃藕香人家大概多少": by what people spend there, or by a set for as many that costs less. */
 function tellTable({ town }: Asker, { people, money, text }: Bill, shop: Shop): Answer | undefined {
-  if (typeof money === 'number' && shop.averageSpend && shop.type === 4 && /几个?人/.test(text)) return { text: `大约${Math.floor(money / shop.averageSpend)}个人：${shop.name}人均${yuan(shop.averageSpend)}。`, shops: [shop], suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
-  if (!people || !shop.averageSpend || shop.type !== 4) return undefined
+  if (!shop.averageSpend || shop.type !== 4) return undefined
+  const ofShop = (first: string): Answer => ({
+    text: `${first}：${shop.name}人均${yuan(shop.averageSpend!)}。`, shops: [shop], suggestions: [asks('有优惠吗'), asks('有什么招牌')],
+  })
+  if (typeof money === 'number' && /几个?人/.test(text)) return ofShop(`大约${Math.floor(money / shop.averageSpend)}个人`)
+  if (!people) return undefined
   const sum = shop.averageSpend * people
   const isEnough = typeof money !== 'number' ? '' : sum > money ? '不太够，' : '够，'
   const set = typeof money === 'number' && sum > money ? setFor(menuOf(shop, { town }), people) : undefined
-  if (set && set.price <= (money as Fen)) return { text: `够：${shop.name}的${priced(set)}。单点的话，${people}个人大约${yuan(sum)}。`, products: [set], suggestions: [asks('有优惠吗'), asks('几点关门')] }
-  return { text: `${isEnough}${people}个人大约${yuan(sum)}：${shop.name}人均${yuan(shop.averageSpend)}。`, shops: [shop], suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
+  if (!set || set.price > (money as Fen)) return ofShop(`${isEnough}${people}个人大约${yuan(sum)}`)
+  return {
+    text: `够：${shop.name}的${priced(set)}。单点的话，${people}个人大约${yuan(sum)}。`,
+    products: [set], suggestions: [asks('有优惠吗'), asks('几点关门')],
+  }
 }
 
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
@@ -100,7 +107,10 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   // "葡萄几块钱一斤"
   const [, unit] = /[一每1](斤|两|个|枚|杯)/.exec(bill.text) ?? []
   const packs = isSingle && unit ? packsOf(ware).filter(pack => pack.unit === unit) : []
-  if (packs.length && packs.every(({ holds }) => holds > 1)) return `每${unit}${packs.map(pack => `${yuan(pack.price / pack.holds)}（${pack.name}${yuan(pack.price)}）`).join('，')}：${ware.seller}的${ware.name}。`
+  if (packs.length && packs.every(({ holds }) => holds > 1)) {
+    const each = packs.map(pack => `${yuan(pack.price / pack.holds)}（${pack.name}${yuan(pack.price)}）`).join('，')
+    return `每${unit}${each}：${ware.seller}的${ware.name}。`
+  }
   // "二十五斤的狗" decides which of several it is.
   if (isSingle && missed(measuresIn(ware.description), measuresIn(bill.text)) === 'kept') return `${yuan(sum)}：${partsOf(wanted)}，${ware.description}。`
   return wants.sum && !isSingle ? told : isSingle && (bill.isBrought || isCalledInFull(ware, bill.text)) ? tellOne(ware, bill) : undefined
@@ -122,11 +132,17 @@ function enoughWords(pays: number, money: number): string {
 
 /** What a coupon takes off: the one that they describe, or the best that the shop gives now. */
 function offFor(asker: Asker, { coupon, isOff }: Bill, shopId: number | undefined, sum: Fen): { fen: Fen; words: string } {
-  if (coupon) return sum >= coupon.least ? { fen: coupon.off, words: `，用券减${yuan(coupon.off)}，付${yuan(sum - coupon.off)}` } : { fen: 0 as Fen, words: `，不到${yuan(coupon.least)}，券用不了` }
-  const held = isOff && isKnown(asker) ? couponsHeld(asker).filter(coupon => coupon.shopId === shopId).map(coupon => ({ title: `你的${coupon.title}`, fen: takenOff(coupon, sum) })) : []
-  const open = isOff ? asker.offers.filter(({ business_id }) => business_id === shopId).map(offer => ({ title: offer.title, fen: inFen(couponDiscount(offer, inYuan(sum))) })) : []
-  const [best] = [...held, ...open].filter(({ fen }) => fen).sort((a, b) => b.fen - a.fen)
-  return best ? { fen: best.fen, words: `，用${best.title}减${yuan(best.fen)}，付${yuan(sum - best.fen)}` } : { fen: 0 as Fen, words: '' }
+  const off = (fen: Fen, title: string) => ({ fen, words: `，用${title}减${yuan(fen)}，付${yuan(sum - fen)}` })
+  const none = (words = '') => ({ fen: 0 as Fen, words })
+  if (coupon) return sum >= coupon.least ? off(coupon.off, '券') : none(`，不到${yuan(coupon.least)}，券用不了`)
+  if (!isOff) return none()
+  const held = isKnown(asker) ? couponsHeld(asker).filter(coupon => coupon.shopId === shopId) : []
+  const open = asker.offers.filter(({ business_id }) => business_id === shopId)
+  const [best] = [
+    ...held.map(coupon => ({ title: `你的${coupon.title}`, fen: takenOff(coupon, sum) })),
+    ...open.map(offer => ({ title: offer.title, fen: inFen(couponDiscount(offer, inYuan(sum))) })),
+  ].filter(({ fen }) => fen).sort((a, b) => b.fen - a.fen)
+  return best ? off(best.fen, best.title) : none()
 }
 
 /** What is added or taken off under a condition that they name: "自带杯减3元", "夜里十点后加收30元", "无电梯每层加20元". */
@@ -134,7 +150,9 @@ function termsFor({ ware: { detail, tags, price }, count }: Wanted, { hours, flo
   const half = count > 1 ? tags.find(tag => /^第二.半价$/.test(tag)) : undefined
   const said = text.replace(/用?自己的/g, '自带')
   const isSaid = (when: string) => wordsIn(when).some(word => word.length > 1 && Array.from(word).every(char => said.includes(char)))
-  return [...half ? [{ line: half, more: -Math.floor(count / 2) * Math.floor(price / 2) }] : [], ...Array.from(detail.matchAll(/<li>([^<]*?)(减|加收?)(\d+)元[^<]*<\/li>/g)).flatMap(([line, when, way, amount]) => {
+  const halved = half ? [{ line: half, more: -Math.floor(count / 2) * Math.floor(price / 2) }] : []
+  const terms = Array.from(detail.matchAll(/<li>([^<]*?)(减|加收?)(\d+)元[^<]*<\/li>/g))
+  return [...halved, ...terms.flatMap(([line, when, way, amount]) => {
     const then = read(when).hours
     const isMeant = then ? hours && isWithin(hours.at, then) : isSaid(when)
     const times = when.includes('每层') ? floors ?? 0 : way === '减' ? -count : 1
