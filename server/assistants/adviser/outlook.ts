@@ -82,5 +82,7 @@ export function foresee(asked: Question): string {
   const costs = /[赚挣落存攒]|利润|房租/.test(about) ? '这是收款，房租、材料和人工没有减，成本我不知道。' : ''
   if (!goal) return `${name}到现在收款${money(sofar)}，${speed}。照这个速度，到${end}大约${rounded(expected)}。${costs}`
   if (goal <= sofar) return `已经到了：${name}收款${money(sofar)}。${costs}`
-  return `${expected >= goal ? '够得到' : '照现在的速度够不到'}，还差${money(goal - sofar)}。${name}到现在收款${money(sofar)}${left ? `，剩${left}天，每天要收${money((goal - sofar) / left)}` : ''}；${speed}，${end}大约${rounded(expected)}。${costs}`
+  const chance = expected >= goal ? '够得到' : '照现在的速度够不到'
+  const needed = left ? `，剩${left}天，每天要收${money((goal - sofar) / left)}` : ''
+  return `${chance}，还差${money(goal - sofar)}。${name}到现在收款${money(sofar)}${needed}；${speed}，${end}大约${rounded(expected)}。${costs}`
 }

@@ -87,9 +87,10 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   if (isSum && !isEach(said)) return { ...told, text: `${context}一共${measure.tell(things.reduce((sum, { value }) => sum + value, 0))}：${list}` }
   if (!compares(said) || isEach(said)) return { ...told, text: `${context}${list}` }
   const agrees = said.wants.expects && things.length === 2 ? (said.wants.expects === 'more') === things[0].value > things[1].value ? '是的，' : '没有，' : ''
+  const why = said.wants.why && isOfTimes ? table.why?.(things[0].rows, things[1].rows) ?? '' : ''
   return {
     ...told,
-    text: `${isOfTimes ? agrees : ''}${context}${compare(said, things, measure, isOfTimes)}：${list}${unfinished}${said.wants.why && isOfTimes ? table.why?.(things[0].rows, things[1].rows) ?? '' : ''}`,
+    text: `${isOfTimes ? agrees : ''}${context}${compare(said, things, measure, isOfTimes)}：${list}${unfinished}${why}`,
     rows: things.toSorted((a, b) => b.value - a.value)[0].rows,
   }
 }

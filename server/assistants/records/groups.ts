@@ -59,10 +59,9 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   if (goal) {
     const unit = measure.value?.unit ?? table.unit
     const found = groups.filter(({ value }) => isWithinLimit(value, goal, unit))
-    return {
-      text: `${yes(one, found.length > 0)}${isTime ? when ? whenText(when) : '' : head}${limitText(goal, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`,
-      rows: found.flatMap(({ rows }) => rows),
-    }
+    const time = when ? whenText(when) : ''
+    const which = found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`
+    return { text: `${yes(one, found.length > 0)}${isTime ? time : head}${limitText(goal, unit[0])}的${which}。`, rows: found.flatMap(({ rows }) => rows) }
   }
   if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
   if (rows.length === 1 && isTime && !EACH.test(about)) return { text: `${[grouping!.of(rows[0])].flat().join('')}。`, rows }

@@ -15,7 +15,13 @@ export type Telling = string | ((asked: Question) => string | undefined)
 /** One with terms of its own. */
 interface OnTerms { telling: Telling; limits: Limits }
 
-interface Topic extends Ability { answers: Record<string, Telling | OnTerms>; /** What all of it can be limited by. */ limits?: Limits; /** What is said in place of any of them. */ instead?: (asked: Question) => string | undefined }
+interface Topic extends Ability {
+  answers: Record<string, Telling | OnTerms>
+  /** What all of it can be limited by. */
+  limits?: Limits
+  /** What is said in place of any of them. */
+  instead?: (asked: Question) => string | undefined
+}
 
 export const fixed = new FixedAnswers<Topic>('merchants', true, text => text.replace(STRANGER, '客人名'), deedsIn)
 

@@ -48,7 +48,10 @@ export function plans(whose: Whose) {
     named: text => namedIn(text, store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }), ({ name }) => name),
     facts: [
       { said: /到期|过期|多久|还能用|续/, of: ({ item }) => item === 'plan' ? `哪天到期App里没有记，续费问${partnerOf(store, whose.shop)}` : '用完为止' },
-      { said: /[买付](?:的|了)|(?:哪天|什么时候|几时)(?!到期|过期)/, of: ({ paidAt, createdAt, state }) => state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的` : paid[state] },
+      {
+        said: /[买付](?:的|了)|(?:哪天|什么时候|几时)(?!到期|过期)/,
+        of: ({ paidAt, createdAt, state }) => state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的` : paid[state],
+      },
       { said: /多少钱?|贵/, of: ({ amount }) => `付了${money(amount)}` },
     ],
   })
@@ -64,14 +67,20 @@ export function bills({ store, shop: { id: shopId } }: Whose) {
     rows: () => store.all(operatorOrders, { shopId }, { order: '-createdAt' }),
     call: ({ name, amount, createdAt }) => `${name}（${money(amount)}，${dayText(dayOf(createdAt))}下的单）`,
     traits: [{ said: /(?:没有?|未|待|还要|忘)[^，客]{0,2}付[^，]{0,2}/, called: '付了钱', not: '没付钱', is: ({ state }) => state !== 'pending' }],
-    values: [{ said: /花|付|买|多少钱/, called: '付了', unit: '元块', most: '最贵', least: '最便宜', of: ({ state, amount }) => state === 'success' ? amount : 0, tell: (sum, order) => money(order?.amount ?? sum) }],
+    values: [{
+      said: /花|付|买|多少钱/,
+      called: '付了', unit: '元块', most: '最贵', least: '最便宜',
+      of: ({ state, amount }) => state === 'success' ? amount : 0,
+      tell: (sum, order) => money(order?.amount ?? sum),
+    }],
   })
 }
 
 /** The money that is put aside for advertising, and what was bought of it. */
 export function advertising({ store, shop: { id: shopId } }: Whose) {
   const account = walletOf('advertising', shopId)
-  const held = store.all(advertisements, { shopId }, { order: '-expiresAt' }).map(({ packageId, expiresAt }) => `${adPackages.find(({ id }) => id === packageId)?.name ?? '广告套餐'}${untilText(expiresAt)}`)
+  const nameOf = (packageId: number) => adPackages.find(({ id }) => id === packageId)?.name ?? '广告套餐'
+  const held = store.all(advertisements, { shopId }, { order: '-expiresAt' }).map(({ packageId, expiresAt }) => `${nameOf(packageId)}${untilText(expiresAt)}`)
   return source<number>('advertising', {
     called: '广告账户', unit: '个', isThing: true, said: /广告(?:账户|费|钱)?|推广费/, rows: () => [balanceOf(store, account)], call: () => '广告账户',
     values: [
@@ -83,7 +92,10 @@ export function advertising({ store, shop: { id: shopId } }: Whose) {
       { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance },
     ],
     facts: [
-      { said: /广告位?(?:怎么卖|(?:一个月)?(?:要)?(?:多少钱|贵不贵|几块))|套餐[^，]*(?:多少钱|价)/, of: () => `能买的套餐有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}` },
+      {
+        said: /广告位?(?:怎么卖|(?:一个月)?(?:要)?(?:多少钱|贵不贵|几块))|套餐[^，]*(?:多少钱|价)/,
+        of: () => `能买的套餐有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}`,
+      },
       { said: /[买投]过?|套餐|到期|效果|在投/, of: () => held.join('，') || '还没有买过广告套餐' },
     ],
   })
@@ -97,7 +109,10 @@ export function application({ store, shop: { id: shopId } }: Whose) {
     said: /(?:收款码?|支付)[^，]{0,4}(?:申请|审核|开通|批)|(?:申请|审核)[^，]{0,4}(?:收款)?/,
     rows: () => store.all(paymentApplications, { shopId }, { order: '-id', limit: 1 }),
     call: () => '开通收款的申请',
-    facts: [{ said: /通过|批|审核|结果|[了好]没/, of: ({ standing, reason }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}` }, { said: /哪天|什么时候|几时/, of: ({ at }) => `${dayText(dayOf(at))}交的` }],
+    facts: [
+      { said: /通过|批|审核|结果|[了好]没/, of: ({ standing, reason }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}` },
+      { said: /哪天|什么时候|几时/, of: ({ at }) => `${dayText(dayOf(at))}交的` },
+    ],
     off: ({ standing }) => standing === 'approved' ? undefined : standings[standing], note: '在商户中心点“收款码”能看到。',
   })
 }
@@ -134,7 +149,10 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
     }),
     facts: [
       { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing },
-      { said: /多少[单笔个位]?|(?<!哪)几[单笔个位]/, of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}` },
+      {
+        said: /多少[单笔个位]?|(?<!哪)几[单笔个位]/,
+        of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}`,
+      },
       { said: /授权|到期|过期/, of: ({ expiresAt }) => expiresAt ? `授权${untilText(expiresAt)}` : '授权没有期限' },
       { said: /同步|最近|上次/, of: one => since(one) ? standing(one) : one.syncedAt ? `最近一次同步是${momentText(one.syncedAt)}` : '还没有同步过' },
     ],

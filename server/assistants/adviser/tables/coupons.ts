@@ -96,7 +96,10 @@ export function couponKinds(whose: Whose) {
         of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效',
       },
       { said: /(?:要不要|值不值得|值得|该不该|该)(?:再|继续|接着)?[续发延]|续不续/, of: coupon => used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
-      { said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/, of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }) },
+      {
+        said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/,
+        of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }),
+      },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
     ],
     off: coupon => isClaimable(coupon) ? undefined : whyUnclaimable(coupon),
@@ -111,14 +114,21 @@ export function couponsHeld(whose: Whose) {
   const table: Table<Claim> = {
     called: '券', unit: '张', said: /[优惠]*券/, call: ({ memberId, couponId }) => `${nameIn(whose, { memberId })}的${titles.get(couponId)!}`, ...ofCustomers(whose),
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
-    named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({ ...named, rows: store.all(claims, { couponId: rows.map(({ id }) => id) }, { order: '-claimedAt' }) })),
+    named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({
+      ...named,
+      rows: store.all(claims, { couponId: rows.map(({ id }) => id) }, { order: '-claimedAt' }),
+    })),
     traits: [
       {
         said: /快要?(?:过期|到期|作废)/,
         called: `${SOON}天内到期`,
         is: ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && within({ name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) })(validUntil!),
       },
-      { said: /过期|到期|作废/, called: '过期', during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()) },
+      {
+        said: /过期|到期|作废/,
+        called: '过期',
+        during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()),
+      },
       { said: /领(?:了|走|过|出去?)?的?|发出去?的?|发了/, called: '领走', on: ({ claimedAt }) => claimedAt },
       { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', on: ({ usedAt }) => usedAt },
     ],

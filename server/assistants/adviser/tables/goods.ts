@@ -47,7 +47,11 @@ export function goods(whose: Whose, question: string) {
     const counts = when && soldOn(whose, when)
     return ({ id, sales }: Product) => counts ? counts.get(id) ?? 0 : sales
   }
-  const begun = store.db.select({ day: min(soldPieces.day) }).from(soldPieces).innerJoin(products, eq(products.id, soldPieces.productId)).where(eq(products.shopId, shop.id)).get()?.day ?? undefined
+  const begun = store.db.select({ day: min(soldPieces.day) })
+    .from(soldPieces)
+    .innerJoin(products, eq(products.id, soldPieces.productId))
+    .where(eq(products.shopId, shop.id))
+    .get()?.day ?? undefined
   const categories = [...new Set(all().map(({ category }) => category))].filter(Boolean)
   // "水果茶和奶茶" are kinds, where both are.
   const kinds = namedIn(question, categories, category => category)
@@ -62,7 +66,10 @@ export function goods(whose: Whose, question: string) {
   const isNamed = /项目/.test(question) || namedIn(question, all(), ({ name }) => name).length > 0
   /** By its name; a kind is none, unless it stands in a longer name: 四人套餐. What people call otherwise is known by its need: 大米 is 双溪新米. */
   const named = (text: string): Named<Product>[] => {
-    const isKind = ({ called, at }: Named<Product>) => meant.some(([kind]) => text.includes(kind) && text.indexOf(kind) <= at && at + called.length <= text.indexOf(kind) + kind.length)
+    const isKind = ({ called, at }: Named<Product>) => meant.some(([kind]) => {
+      const start = text.indexOf(kind)
+      return start >= 0 && start <= at && at + called.length <= start + kind.length
+    })
     const own = namedIn(text, [...all(), ...gone()], ({ name }) => name).filter(one => !isKind(one))
     const other = own.length || kinds.length ? undefined : productsNamed(store, shop, text.replace(/哪.*/, ''))
     return other?.rows.length === 1 && text.includes(other.called) ? [{ ...other, at: text.indexOf(other.called) }] : own
@@ -87,7 +94,11 @@ export function goods(whose: Whose, question: string) {
       { said: /下架|下了架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },
-      { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有|最)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|(?<!最)没人[点买要喝吃]过?/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },
+      {
+        said: /(?:一[份个杯件样][^，]{0,2})?(?<!有|最)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|(?<!最)没人[点买要喝吃]过?/,
+        called: '卖出过',
+        during: when => { const count = sold(when); return row => count(row) > 0 },
+      },
     ],
     values: [
       {
@@ -98,7 +109,12 @@ export function goods(whose: Whose, question: string) {
         most: '卖得最好', least: '卖得最少',
         during: sold,
       },
-      { said: /(?<!原)[价贵]|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
+      {
+        said: /(?<!原)[价贵]|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/,
+        called: '售价', unit: '元块', most: '最贵', least: '最便宜',
+        isEach: true,
+        of: ({ price }) => price,
+      },
       {
         said: /库存|存货|还?剩|还有(?!哪|谁)|余下/,
         called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少',
@@ -107,8 +123,18 @@ export function goods(whose: Whose, question: string) {
       },
       { said: /便宜多少|差价|减了/, called: '便宜', unit: '元块', most: '便宜得最多', least: '便宜得最少', of: ({ price, listPrice }) => (listPrice ?? price) - price, isEach: true },
       { said: /原价|划线价/, called: '原价', unit: '元块', most: '原价最高', least: '原价最低', of: ({ price, listPrice }) => listPrice ?? price, isEach: true },
-      { said: /[赚收挣]|营业额|卖了多少钱/, note: UNKNOWN, called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const count = sold(when); return row => count(row) * row.price } },
-      { said: /够几天|卖几天|(?:几|多少)天卖完/, called: '照近30天的卖法还够', unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true, of: row => daysLeft(row), tell: days => days === Infinity ? '很久' : `${days}天` },
+      {
+        said: /[赚收挣]|营业额|卖了多少钱/,
+        note: UNKNOWN,
+        called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少',
+        during: when => { const count = sold(when); return row => count(row) * row.price },
+      },
+      {
+        said: /够几天|卖几天|(?:几|多少)天卖完/,
+        called: '照近30天的卖法还够', unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true,
+        of: row => daysLeft(row),
+        tell: days => days === Infinity ? '很久' : `${days}天`,
+      },
     ],
     facts: [
       {

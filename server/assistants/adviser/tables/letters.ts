@@ -39,7 +39,10 @@ export function letters(whose: Whose) {
     rows: when => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }),
     call: ({ title, memberId }) => `${nameIn(whose, { memberId })}的“${title}”`,
     text: ({ title, text }) => title + text,
-    traits: [{ said: /(?<![有看])没.{0,2}[看读]|未读|(?<!没)[看读]了?|看过|点开|打开/, called: '看过', is: ({ read }) => read }, { said: /自动|AI|巡航|小管家/i, called: '自动发', is: ({ byAi }) => byAi }],
+    traits: [
+      { said: /(?<![有看])没.{0,2}[看读]|未读|(?<!没)[看读]了?|看过|点开|打开/, called: '看过', is: ({ read }) => read },
+      { said: /自动|AI|巡航|小管家/i, called: '自动发', is: ({ byAi }) => byAi },
+    ],
     parts: [{ said: /什么|啥|内容|标题/, of: ({ title, text }) => `“${title}”：${text}` }],
   })
 }

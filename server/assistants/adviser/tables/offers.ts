@@ -40,7 +40,11 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
       { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个位人', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed },
       { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
       { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', isTotal: true, of: ({ claimed, value }) => claimed * value },
-      { said: /没(?:有)?人?领|剩|还有/, called: '没领的还有', unit: '元块', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? (packet.total - packet.claimed) * packet.value : 0 },
+      {
+        said: /没(?:有)?人?领|剩|还有/,
+        called: '没领的还有', unit: '元块', most: '剩得最多', least: '剩得最少',
+        of: packet => isOpen(packet) ? (packet.total - packet.claimed) * packet.value : 0,
+      },
       { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
     ],
     facts: [
@@ -63,7 +67,8 @@ export function aiPackets({ store, shop: { id: shopId } }: Whose) {
     call: () => 'AI自动发红包',
     traits: [{ said: /[开关停]着|[开关停]了|打开|还在发/, called: '开着', not: '关着', is: ({ aiOn }) => aiOn }],
     facts: [
-      { said: /(?:每|一)天[^，]{0,5}(?:几|多少)个?|几个/, of: ({ aiDaily }) => `一天最多${aiDaily}个` }, { said: /(?:每|一)个[^，]{0,5}(?:多少|几)[钱块元]*|多大/, of: settings => `每个最多${money(largestByAi(settings))}` },
+      { said: /(?:每|一)天[^，]{0,5}(?:几|多少)个?|几个/, of: ({ aiDaily }) => `一天最多${aiDaily}个` },
+      { said: /(?:每|一)个[^，]{0,5}(?:多少|几)[钱块元]*|多大/, of: settings => `每个最多${money(largestByAi(settings))}` },
       { said: /多远|公里|范围/, of: ({ aiRadius }) => `${aiRadius / 1000}公里内的人能领` },
     ],
     off: settings => settings.aiOn ? aiIsPaused(store, settings) ? `停着，因为红包余额不到${money(LEAST_FOR_AI)}。先在“红包管理”里充值` : undefined : '关着。在商户中心点“红包管理”，打开“自动发红包”',
@@ -91,7 +96,10 @@ export function tags({ store, shop: { id: shopId } }: Whose) {
   return source<TagDef>('tags', {
     called: '标签', unit: '个种', said: /标签/, never: /标签的(?:会员|客|人)/, rows: all, call: ({ name }) => name, named: text => namedIn(text, all(), ({ name }) => name),
     values: [{ said: /人|位|会员|打/, called: '有', unit: '位个人', most: '人最多', least: '人最少', of: tag => countCarriers(store, shopId, [tag], usual()) }],
-    facts: [{ said: /谁|哪[几些]/, of: tag => listed(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usual())], { order: '-spent' }).map(one => nameOf(store, one)), 20) || '还没有打给谁' }],
+    facts: [{
+      said: /谁|哪[几些]/,
+      of: tag => listed(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usual())], { order: '-spent' }).map(one => nameOf(store, one)), 20) || '还没有打给谁',
+    }],
   })
 }
 
@@ -119,8 +127,10 @@ export function posts({ store, shop: { id: shopId } }: Whose, question: string) 
     ],
     facts: [{
       said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/,
-      of: post => answerClauses(noteOfPost(post, commentsOn(store, post)), question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part)).map(part => read(part)))
-        || `写着“${post.content}”`,
+      of(post) {
+        const clauses = question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part))
+        return answerClauses(noteOfPost(post, commentsOn(store, post)), clauses.map(part => read(part))) || `写着“${post.content}”`
+      },
     }],
   })
 }

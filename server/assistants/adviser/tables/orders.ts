@@ -28,9 +28,20 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
   return {
     unit: '个单', ...ofCustomers(whose), untold: isNoted ? undefined : namesOf(workers), text: order => linesText(order),
     traits: [
-      ...isNoted ? workers.map(({ id, name }): Trait<Order> => ({ said: new RegExp(literally(name)), called: `约${name}`, kind: 'worker', is: ({ technicianId }) => technicianId === id })) : [],
+      ...isNoted
+        ? workers.map(({ id, name }): Trait<Order> => ({
+            said: new RegExp(literally(name)),
+            called: `约${name}`,
+            kind: 'worker',
+            is: ({ technicianId }) => technicianId === id,
+          }))
+        : [],
       // When it was cancelled nobody notes.
-      { said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/, called: '取消', not: '没取消', on: order => order.state === 'cancelled' ? [order.createdAt, dueAt(order)] : [] },
+      {
+        said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/,
+        called: '取消', not: '没取消',
+        on: order => order.state === 'cancelled' ? [order.createdAt, dueAt(order)] : [],
+      },
       { said: /·下的?单?(?!午)/, called: '下单', on: ({ createdAt }) => createdAt },
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', on: dueAt },
       { said: /核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
@@ -51,7 +62,8 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /退了?(?:款|多少|.{0,3}钱)/, of: () => '退款不经过App，退了多少要看微信账单' },
       { said: /地址|[送住][到在]?哪|哪里?住/, of: ({ address, type }) => address ? `地址${address}` : type === AT_HOME ? '没留地址，打电话问问' : '没有地址，客人自己来' },
       { said: /电话|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },
-      { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` }, { said: /备注/, of: ({ remark }) => remark ? `备注“${remark}”` : '没写备注' },
+      { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` },
+      { said: /备注/, of: ({ remark }) => remark ? `备注“${remark}”` : '没写备注' },
     ],
     parts: [{ said: /哪一?[款样种](?!·)|哪个(?:商品|东西)|[订买点]得最[多少]/, of: things }],
   }
@@ -60,7 +72,11 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
 export function orders(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<Order>('orders', {
-    ...common(whose, question), never: /要(?:上门|送|来|取|做)|[没待](?:有)?(?:处理|弄|完成|做)/, called: '预订', said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/, at: ({ createdAt }) => createdAt,
+    ...common(whose, question),
+    never: /要(?:上门|送|来|取|做)|[没待](?:有)?(?:处理|弄|完成|做)/,
+    called: '预订',
+    said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
+    at: ({ createdAt }) => createdAt,
     rows: when => store.all(records, [{ shopId }, during(records.createdAt, when)], { order: '-createdAt' }),
     call: order => `${nameIn(whose, order)}的${things(order).join('、') || '预约'}`,
   })

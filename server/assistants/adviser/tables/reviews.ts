@@ -22,7 +22,8 @@ export function reviews(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const author = (review: Review) => review.anonymous ? '匿名客人' : nameIn(whose, review)
   const [stars, [, limit, side] = []] = [STARS.exec(question)?.[1], LIMIT.exec(question) ?? []]
-  const scored: Trait<Review>[] = limit ? [{ said: LIMIT, called: `${numberOf(limit)}分${side}`, is: ({ score }) => side === '以上' ? score >= numberOf(limit) : score <= numberOf(limit) }]
+  const scored: Trait<Review>[] = limit
+    ? [{ said: LIMIT, called: `${numberOf(limit)}分${side}`, is: ({ score }) => side === '以上' ? score >= numberOf(limit) : score <= numberOf(limit) }]
     : stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
   const authorsIn = (text: string) => {
     const members = peopleIn(whose, text)
@@ -32,7 +33,9 @@ export function reviews(whose: Whose, question: string) {
       .map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) }))
   }
   return source<Review>('reviews', {
-    called: '评价', unit: '条个', said: /评价|评论|留言|点评|[说写打]/, rows: when => store.all(records, [{ shopId, published: true }, during(records.createdAt, when)], { order: '-createdAt' }),
+    called: '评价', unit: '条个',
+    said: /评价|评论|留言|点评|[说写打]/,
+    rows: when => store.all(records, [{ shopId, published: true }, during(records.createdAt, when)], { order: '-createdAt' }),
     at: ({ createdAt }) => createdAt,
     usual: { name: '', from: '2000-01-01', to: dayOf() },
     who: ({ memberId }) => memberId,

@@ -20,18 +20,25 @@ const LASTING = /有效|过期|到期|(?:多久|几天|多少天)(?!前|没|不|
 
 const from = <Row>(least: (row: Row) => number): Fact<Row> => ({ said: FROM, of: row => least(row) ? `满${money(least(row))}才能用` : '多少钱都能用，没有门槛' })
 
+function tellGift(gift: Welcome): string {
+  if (!gift.enabled) return '现在什么也不送，“新人券”没有打开'
+  const worth = couponValueText({ discount_type: gift.kind, discount_value: couponValue(gift) }).replace(/^¥(.*)/, '$1元')
+  const besides = [gift.balance && `，另送${money(gift.balance)}零钱`, gift.points && `，另送${gift.points}积分`].filter(Boolean).join('')
+  return `入会就送一张${worth}券${besides}`
+}
+
 export function welcome({ store, shop }: Whose) {
   return source<Welcome>('welcome', {
-    called: '新会员的见面礼', unit: '份', isThing: true, said: /见面礼|入会礼|新人[礼券]|(?:新会员|新人|新客|入会|新进来|新来)[^，]{0,8}(?:送|给|礼|有什么好处)/, rows: () => store.all(welcomes, { shopId: shop.id }), call: () => '新人券',
+    called: '新会员的见面礼', unit: '份', isThing: true,
+    said: /见面礼|入会礼|新人[礼券]|(?:新会员|新人|新客|入会|新进来|新来)[^，]{0,8}(?:送|给|礼|有什么好处)/,
+    rows: () => store.all(welcomes, { shopId: shop.id }),
+    call: () => '新人券',
     traits: [{ said: /(?:[开停关])[着的了]/, called: '开着', not: '没有打开', is: ({ enabled }) => enabled }],
     facts: [
-      {
-        said: WHAT,
-        of: gift => gift.enabled
-          ? `入会就送一张${couponValueText({ discount_type: gift.kind, discount_value: couponValue(gift) }).replace(/^¥(.*)/, '$1元')}券${gift.balance ? `，另送${money(gift.balance)}零钱` : ''}${gift.points ? `，另送${gift.points}积分` : ''}`
-          : '现在什么也不送，“新人券”没有打开',
-      },
-      from(({ minSpend }) => minSpend), { said: LASTING, of: ({ validDays }) => `领了${validDays}天内有效` }, { said: /从?(?:哪天|什么时候|几时)[^，]{0,3}(?:开始|有)/, of: () => '从哪天开始的没有记' },
+      { said: WHAT, of: tellGift },
+      from(({ minSpend }) => minSpend),
+      { said: LASTING, of: ({ validDays }) => `领了${validDays}天内有效` },
+      { said: /从?(?:哪天|什么时候|几时)[^，]{0,3}(?:开始|有)/, of: () => '从哪天开始的没有记' },
     ],
     off: ({ enabled }) => enabled ? undefined : '没有打开，所以没人收到。在商户中心点“新人券”打开', note: '要改，在商户中心点“新人券”。',
   })
@@ -72,7 +79,8 @@ export function sendingRules({ store, shop: { id: shopId } }: Whose, question: s
         of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}`,
       },
       { said: WHAT, of: ({ action }) => action?.action_type === 'send_coupon' ? `送的是${String(action.coupon_amount)}元券` : `只发一句话，不送券：“${String(action?.content)}”` },
-      from(({ action }) => Number(action?.min_amount ?? 0) * 100), { said: LASTING, of: ({ action }) => action?.valid_days ? `领了${String(action.valid_days)}天内有效` : '一直有效' },
+      from(({ action }) => Number(action?.min_amount ?? 0) * 100),
+      { said: LASTING, of: ({ action }) => action?.valid_days ? `领了${String(action.valid_days)}天内有效` : '一直有效' },
     ],
     off: rule => isOn(rule) ? undefined : `${rule.enabled ? '发不出去，因为“自动巡航”关着' : '停用了，所以没有发'}。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开`, note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
   })
@@ -127,9 +135,13 @@ export function voice({ store, shop: { id: shopId } }: Whose, question: string) 
     called: '语音播报', unit: '', isThing: true, said: /播报|免打扰|语音|声音|响|收款/, rows: () => [store.first(voiceSettings, { shopId }) ?? usual], call: () => '语音播报',
     traits: [{ said: /[开关]着|[开关]了/, called: '开着', not: '关着', is: ({ enabled }) => enabled }],
     facts: [
-      { said: /免打扰|几点|什么时候|响[·不]/, of: ({ quietFrom, quietTo }) => quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声` }, { said: /音量|多大/, of: ({ volume }) => `音量是${volume}%` },
+      { said: /免打扰|几点|什么时候|响[·不]/, of: ({ quietFrom, quietTo }) => quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声` },
+      { said: /音量|多大/, of: ({ volume }) => `音量是${volume}%` },
     ],
-    off: ({ enabled, quietFrom, quietTo }) => enabled ? quietFrom !== quietTo && /[晚夜早]/.test(question) ? `${quietFrom}到${quietTo}不出声，是你设的免打扰时段` : undefined : '关着。在商户中心点“收款播报”打开',
+    off({ enabled, quietFrom, quietTo }) {
+      if (!enabled) return '关着。在商户中心点“收款播报”打开'
+      return quietFrom !== quietTo && /[晚夜早]/.test(question) ? `${quietFrom}到${quietTo}不出声，是你设的免打扰时段` : undefined
+    },
     note: '要改，在商户中心点“收款播报”。',
   })
 }

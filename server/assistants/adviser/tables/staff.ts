@@ -20,9 +20,17 @@ export function staff({ store, shop: { id: shopId } }: Whose, question: string) 
   // "今天核销了几单" asks for all of them, whoever did it.
   const byStaff = new RegExp(`(?<=(?:${['谁', '哪个', '员工', '店员', ...all.map(({ name }) => literally(name))].join('|')})[^，]*)核销`)
   return source<Staff>('staff', {
-    called: '员工', unit: '位个', said: /员工|店员|伙计|服务员|帮手|人/, rows: () => all.filter(({ removedAt }) => !removedAt), call: ({ name }) => name, named: text => namedIn(text, all, ({ name }) => name),
+    called: '员工', unit: '位个',
+    said: /员工|店员|伙计|服务员|帮手|人/,
+    rows: () => all.filter(({ removedAt }) => !removedAt),
+    call: ({ name }) => name,
+    named: text => namedIn(text, all, ({ name }) => name),
     traits: [
-      { said: /在不在(?:职|店)|还在(?:·*店里?)?[^，]{0,2}(?:上班|做|干|职)?|在职|离职|走了|不干|不做/, called: '还在上班，账号启用着', not: '不在了，账号已经停用', is: ({ active, removedAt }) => active && !removedAt },
+      {
+        said: /在不在(?:职|店)|还在(?:·*店里?)?[^，]{0,2}(?:上班|做|干|职)?|在职|离职|走了|不干|不做/,
+        called: '还在上班，账号启用着', not: '不在了，账号已经停用',
+        is: ({ active, removedAt }) => active && !removedAt,
+      },
       { said: /能[^，]{0,3}登录?|登[得不]|停[了用]|启用|账号/, called: '能登录', not: '不能登录，账号停用了', is: ({ active, removedAt }) => active && !removedAt },
     ],
     values: [
@@ -35,7 +43,9 @@ export function staff({ store, shop: { id: shopId } }: Whose, question: string) 
       },
     ],
     facts: [{ said: /电话|手机|号码|联系/, of: ({ phone }) => `电话${phone}` }],
-    off: ({ active, removedAt }) => !ACCOUNT.test(question) || active && !removedAt ? undefined : removedAt ? '的账号删掉了，要重新添加。在商户中心点“员工推广”' : '的账号停用了。在商户中心点“员工推广”，找到他点“启用”',
+    off: ({ active, removedAt }) => !ACCOUNT.test(question) || active && !removedAt
+      ? undefined
+      : removedAt ? '的账号删掉了，要重新添加。在商户中心点“员工推广”' : '的账号停用了。在商户中心点“员工推广”，找到他点“启用”',
   })
 }
 
@@ -49,7 +59,11 @@ export function referrals({ store, shop: { id: shopId } }: Whose) {
   return source<Report>('referrals', {
     called: '联盟介绍来的客人', unit: '位个单笔', said: /联盟|报单|(?:别|其他|隔壁|兄弟|合作)[^，]{0,3}店|介绍|推荐|客人|[的了]?店|来/, at: ({ createdAt }) => createdAt,
     rows: when => store.all(reports, [{ shopId }, during(reports.createdAt, when)], { order: '-createdAt' }),
-    named: text => namedIn(text, senders(), ({ name }) => name).map(({ rows: [{ id, name }], ...one }) => ({ ...one, name, rows: all().filter(({ fromShopId }) => fromShopId === id) })),
+    named: text => namedIn(text, senders(), ({ name }) => name).map(({ rows: [{ id, name }], ...one }) => ({
+      ...one,
+      name,
+      rows: all().filter(({ fromShopId }) => fromShopId === id),
+    })),
     call: report => `${report.customerName || '一位客人'}（${store.find(shops, report.fromShopId ?? undefined)?.name ?? '合伙人'}介绍，${came[statusOf(report)]}）`,
     traits: [
       { said: /(?:等|要|待)[^，]{0,5}(?:确认|处理)/, called: '等你确认', is: report => statusOf(report) === 0 },

@@ -26,7 +26,11 @@ export function scripts({ store, shop: { id: shopId } }: Whose) {
   const nameOf = ({ productId }: Script) => store.find(products, productId)?.name ?? '全店'
   const all = () => store.all(records, { shopId }, { order: '-used' })
   return source<Script>('scripts', {
-    called: '商品话术', unit: '条个句', said: /(?:商品|产品|推销)?话术(?!包)库?/, rows: all, call: script => `${nameOf(script)}：“${script.content}”`, named: text => namedIn(text, all(), nameOf),
+    called: '商品话术', unit: '条个句',
+    said: /(?:商品|产品|推销)?话术(?!包)库?/,
+    rows: all,
+    call: script => `${nameOf(script)}：“${script.content}”`,
+    named: text => namedIn(text, all(), nameOf),
     values: [{ said: /用[了过]|复制/, called: '用过', unit: '次', most: '用得最多', least: '用得最少', of: ({ used }) => used }], note: '在“生意Marrowind”的“话术库”里能复制。',
   })
 }

@@ -3,7 +3,11 @@ import { festivalIn } from '../advice/festivals'
 import { card } from './cards'
 import { apology, closing, DAYS, dealing, found, greeting, hiring, matterOf, replying, type Wanted } from './telling'
 
-const intro = ({ name, shop, told }: Wanted) => `${name}：${told ? `${told}。` : ''}${shop.intro || '在__（哪条街），做__做了__年，东西实在，人也好说话。'}${shop.address ? `在${shop.address}` : ''}${shop.hours ? `，${shop.hours}开门` : ''}，路过进来坐坐。`
+function intro({ name, shop, told }: Wanted): string {
+  const about = shop.intro || '在__（哪条街），做__做了__年，东西实在，人也好说话。'
+  const where = `${shop.address ? `在${shop.address}` : ''}${shop.hours ? `，${shop.hours}开门` : ''}`
+  return `${name}：${told ? `${told}。` : ''}${about}${where}，路过进来坐坐。`
+}
 
 /** What is replaced or given back needs to be known by when. */
 const PROMISE = /包[赔退换]|[赔退]换|无理由/

@@ -39,7 +39,8 @@ export function closing({ name, said, ...wanted }: Wanted): string {
   const when = isTime ? matter : DAYS.exec(said)?.[0]
   const why = reasons.find(([reason]) => reason.test(said))?.[1]
   const festival = festivalIn(isTime ? matter : '') ?? festivalIn(said.replace(/初[一二三四五六七八].*/, ''))
-  return `各位客人：${why ? `因${why}，` : festival ? `${festival}放假，` : ''}${name}${when || '__月__日到__月__日'}休息，过后照常开门。给您添麻烦了，回来见！`
+  const holiday = festival ? `${festival}放假，` : ''
+  return `各位客人：${why ? `因${why}，` : holiday}${name}${when || '__月__日到__月__日'}休息，过后照常开门。给您添麻烦了，回来见！`
 }
 
 /** "招个洗碗的", "招聘，洗碗工" and "写个招人的广告，要个洗碗的". */
@@ -80,7 +81,12 @@ const replies: [said: RegExp, reply: (wanted: Wanted) => string][] = [
 ]
 /** "帮我回客人：今天没有了" says what to write. */
 const OWN = /回(?:一[下句声])?(?:客人|他|她)?(?:一[下句声])?[，,：:](?!.*问)(.{3,})$/
-export const replying = (wanted: Wanted): string => `“您好，${OWN.exec(wanted.said)?.[1] ?? replies.find(([said]) => said.test(wanted.said))?.[1](wanted) ?? (wanted.told && !/回|那[个位条]/.test(wanted.told) ? wanted.told : '消息看到了，__')}。”`
+export function replying(wanted: Wanted): string {
+  const { said, told } = wanted
+  const usual = replies.find(([matter]) => matter.test(said))?.[1](wanted)
+  const otherwise = told && !/回|那[个位条]/.test(told) ? told : '消息看到了，__'
+  return `“您好，${OWN.exec(said)?.[1] ?? usual ?? otherwise}。”`
+}
 
 /** The deal as they call it. */
 const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
@@ -90,7 +96,8 @@ export function dealing(wanted: Wanted): string {
   const matter = matterOf(wanted)
   if (matter) return `${matter}，先到先得！${name}等您来。`
   const when = DAYS.exec(said)?.[0] ?? festivalIn(said) ?? '__月__日到__月__日'
-  return `${when}，${name}${occasions.find(([occasion]) => occasion.test(said))?.[1] ?? ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
+  const occasion = occasions.find(([words]) => words.test(said))?.[1] ?? ''
+  return `${when}，${name}${occasion}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
 }
 
 export function greeting({ name, said, told }: Wanted): string {
@@ -98,5 +105,7 @@ export function greeting({ name, said, told }: Wanted): string {
   const whom = STRANGER.exec(said)?.[0]
   if (/生日|寿/.test(said)) return `${whom ? `${whom}，` : ''}生日快乐！祝您天天开心、身体健康。这两天来${name}坐坐，有份小心意给您留着。`
   const festival = festivalIn(told ? said.replace(told, '') : said) ?? (/新年/.test(said) ? '新年' : undefined)
-  return `${festival ? `${festival}${festival === '清明' ? '安康' : '快乐'}！` : ''}祝您和家人身体健康，万事顺顺当当。${told ? `${told}。` : deal ? `这几天来店里${deal}。` : ''}——一直惦记您的${name}`
+  const wish = festival ? `${festival}${festival === '清明' ? '安康' : '快乐'}！` : ''
+  const offer = deal ? `这几天来店里${deal}。` : ''
+  return `${wish}祝您和家人身体健康，万事顺顺当当。${told ? `${told}。` : offer}——一直惦记您的${name}`
 }

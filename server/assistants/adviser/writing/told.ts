@@ -56,6 +56,8 @@ const PLACE = /(?:发给?|贴[在到]?)(?:会员|大家|老客|门口|墙上|桌
 /** "元旦" alone is for what the text is, and no fact. */
 const isFestival = (part: string) => part.length < 4 && Boolean(festivalIn(part))
 
+const isFact = (part: string) => part.length > 1 && !isFestival(part) && ![MANNER, HALF_WISH, ASIDE].some(other => other.test(part))
+
 const LONGEST = new RegExp(`(${NUMBER})个?字`)
 
 export function toldIn(said: string): Told {
@@ -63,8 +65,11 @@ export function toldIn(said: string): Told {
   for (const part of said.split(/[，,。：:；;！!？?\s]+/)) {
     const wish = told.about ? undefined : aboutIn(part)
     const stress = STRESS.exec(part)?.[1]
-    if (wish) { told.about = wish.about; told.facts.push(...wish.facts) } else if (stress) told.stress = stress
-    else if (part.length > 1 && !isFestival(part) && !MANNER.test(part) && !HALF_WISH.test(part) && !ASIDE.test(part)) told.facts.push(part.replace(BEFORE, ''))
+    if (wish) {
+      told.about = wish.about
+      told.facts.push(...wish.facts)
+    } else if (stress) told.stress = stress
+    else if (isFact(part)) told.facts.push(part.replace(BEFORE, ''))
   }
   const matter = told.facts.map(fact => MATTER.exec(fact)?.[1])
   told.about ??= matter.find(named => named && !EMPTY.test(named))
