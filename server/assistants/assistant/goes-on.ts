@@ -89,7 +89,8 @@ function tellOfNote({ store, town }: Asker, text: string, { list, id }: Thing): 
   const note = service ? noteOfService(service) : post && noteOfPost(post, commentsOn(store, post))
   const told = note && answerClauses(note, clausesOf(text))
   if (!told || told.includes('没写')) return undefined
-  return service ? { text: `${told}。\n${serviceWords(service)}。`, services: [service], suggestions: callNeighbour(service) } : { text: `${told}。\n${post!.title}。`, posts: [post!], suggestions: [] }
+  if (service) return { text: `${told}。\n${serviceWords(service)}。`, services: [service], suggestions: callNeighbour(service) }
+  return { text: `${told}。\n${post!.title}。`, posts: [post!], suggestions: [] }
 }
 
 function answerOfThing(asker: Asker, text: string, thing: Thing, shop: Shop | undefined, conversation: Conversation, isOnlySure = false): Answer | undefined {

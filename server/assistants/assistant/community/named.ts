@@ -43,9 +43,14 @@ function rowNamed(asker: Asker, clauses: Said[], least: number): Row | undefined
   // Who says 落地扇 means that one.
   const named = namedIn(text, [...posts, ...town.services], ({ title }) => title).filter(({ called, rows }) => called.length > 2 && rows.length === 1).flatMap(({ rows }) => rows)
   const bonus = (row: Post | ServicePost) => named.includes(row) ? BY_NAME : 0
-  const likeness = (title: string, rest: string) => likenessTo(pairs, title) * 2 + likenessTo(pairs, rest) + (pairs.size >= MUCH && likenessTo(pairs, title + rest) === pairs.size ? ALL : 0)
+  const likeness = (title: string, rest: string) => {
+    const isWhole = pairs.size >= MUCH && likenessTo(pairs, title + rest) === pairs.size
+    return likenessTo(pairs, title) * 2 + likenessTo(pairs, rest) + (isWhole ? ALL : 0)
+  }
+  const isOutage = ({ type, title }: Post) => type === NOTICE && OFF.test(title) && OFF.test(text)
+  const ofPost = (post: Post) => likeness(`${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`, postText(post))
   const rows: { row: Row; weight: number }[] = [
-    ...posts.filter(isOpen).map(post => ({ row: { post }, weight: bonus(post) + (post.type === NOTICE && OFF.test(post.title) && OFF.test(text) ? LEAST.likely : 0) + likeness(`${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`, postText(post)) })),
+    ...posts.filter(isOpen).map(post => ({ row: { post }, weight: bonus(post) + (isOutage(post) ? LEAST.likely : 0) + ofPost(post) })),
     ...town.services.map(service => ({ row: { service }, weight: bonus(service) + likeness(service.title, `${service.description} ${service.tags.join()}`) })),
   ].sort((a, b) => b.weight - a.weight)
   const [best, second] = rows

@@ -54,8 +54,11 @@ function withoutRefused(asker: Asker, { without, need: wanted }: Search): Asker 
   const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
   const isFree = ({ name, category }: Product) => !isIn([...without, ...kinds], `${name},${category}`)
   // "除了热干面还有什么面" may be eaten at 樟树下热干面.
-  const hasOthers = ({ id }: Shop) => without.some(thing => wanted && needOf(thing) === wanted) && productsOf(asker.town, id).some(product => isFree(product) && wanted!.found.some(word => product.name.includes(word)))
-  const isRefused = (shop: Shop) => without.includes(EATEN) && FOOD.includes(shop.categoryId) || [shop.name, ...shop.tags, ...shop.profileTags].some(said => isIn(kinds, said)) || isIn(without, shop.name) && !hasOthers(shop)
+  const hasOthers = ({ id }: Shop) => wanted && without.some(thing => needOf(thing) === wanted)
+    && productsOf(asker.town, id).some(product => isFree(product) && isIn(wanted.found, product.name))
+  const isRefused = (shop: Shop) => without.includes(EATEN) && FOOD.includes(shop.categoryId)
+    || [shop.name, ...shop.tags, ...shop.profileTags].some(said => isIn(kinds, said))
+    || isIn(without, shop.name) && !hasOthers(shop)
   const shops = asker.town.shops.filter(shop => !isRefused(shop))
   const ids = new Set(shops.map(({ id }) => id))
   return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(product => ids.has(product.shopId) && isFree(product)) } }
@@ -119,8 +122,9 @@ function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thin
 /** What no shop writes of itself, somebody in the community may have told. */
 function toldOf(asker: Asker, { need, said, amenities }: Search, dropped: Condition[]): Post[] {
   const about = need?.told.length ? findByWord(asker, need.told) : []
-  const wished = dropped.includes('amenities') && said ? findByWord(asker, [said, ...need?.found ?? []]).filter(post => amenities.some(({ found }) => found.some(word => postText(post).includes(word)))) : []
-  return [...about, ...wished].slice(0, 1)
+  if (about.length || !dropped.includes('amenities') || !said) return about.slice(0, 1)
+  const words = amenities.flatMap(({ found }) => found)
+  return findByWord(asker, [said, ...need?.found ?? []]).filter(post => words.some(word => postText(post).includes(word))).slice(0, 1)
 }
 
 /** What can be claimed, of these shops or of all; who asks for one kind of it gets no other, where there is some. */

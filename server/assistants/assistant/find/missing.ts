@@ -28,4 +28,8 @@ export function missingFrom({ town }: Asker, search: Search, shops: Shop[]): str
 }
 
 /** Wants fruit or flowers, whichever. */
-export const isGeneral = ({ need, said, asked: { text } }: Search) => Boolean(need) && (said ? !isParticular(need!, said) : !need!.found.length || [need!.name, ...need!.any].some(word => text.replaceAll(' ', '').includes(word)))
+export function isGeneral({ need, said, asked: { text } }: Search): boolean {
+  if (!need) return false
+  if (said) return !isParticular(need, said)
+  return !need.found.length || [need.name, ...need.any].some(word => text.replaceAll(' ', '').includes(word))
+}

@@ -46,7 +46,11 @@ function costWith(packs: Pack[], count: number): Cost {
 const MOST = 500
 
 /** How many pieces one gets for so much money, at most. */
-export const mostFor = (ware: Ware, money: Fen): number => waysFor(packsOf(ware), Math.min(MOST, Math.ceil(money / Math.min(...packsOf(ware).map(({ price, holds }) => price / holds))))).findLastIndex(({ sum }) => sum <= money)
+export function mostFor(ware: Ware, money: Fen): number {
+  const packs = packsOf(ware)
+  const cheapest = Math.min(...packs.map(({ price, holds }) => price / holds))
+  return waysFor(packs, Math.min(MOST, Math.ceil(money / cheapest))).findLastIndex(({ sum }) => sum <= money)
+}
 
 /** Without what comes on top. */
 function plainCost({ ware, count, unit = '', spec }: Wanted): Cost {

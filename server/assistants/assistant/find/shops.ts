@@ -88,7 +88,9 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
   if (called.length) return called.map(row => ({ row, weight: row.name.length }))
   const ids = new Set(shops.map(({ row }) => row.id))
   const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
-  const priced = fact === 'price' && said.length > 1 && (need?.verb !== '找' || ![need.name, ...need.found, ...need.any].includes(said)) ? shelf.filter(product => near.has(product.shopId) && isCalled(product, said)) : []
+  const isServiceName = need?.verb === '找' && [need.name, ...need.found, ...need.any].includes(said)
+  const isPriced = fact === 'price' && said.length > 1 && !isServiceName
+  const priced = isPriced ? shelf.filter(product => near.has(product.shopId) && isCalled(product, said)) : []
   if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
   if (!need.found.length) return bestsellers(town.products)
   // What is named first is what is meant before all.

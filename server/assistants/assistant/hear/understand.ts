@@ -129,7 +129,10 @@ function again({ text, words, wishes, best, isSure, search, fact }: Heard): Mean
   if (isSure && isAbility(best.name)) return { is: 'ability', name: best.name }
   if (isSure && isOfTown(best.name)) return { is: 'search', search, more: false }
   // "送货要运费吗" is asked of all shops.
-  if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? ANY_SHOP }, more: false }
+  if ((best.name === 'fact' || !isSure) && search.amenities.length) {
+    const need = vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? ANY_SHOP
+    return { is: 'search', search: { ...search, need }, more: false }
+  }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }

@@ -21,7 +21,10 @@ function noOffers(occasion: Occasion): Answer {
   const what = subject(occasion)
   const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => districtOf(shop) === asker.district), asker)
   const told = promotionWords(posts, asker, search.parts)
-  return { text: `${besidesOffers(search, told)}${what || '这会儿'}暂时没有能领的券。${told}`, posts, suggestions: what ? [asks(`看看${what}`), asks('今天有什么优惠')] : [asks('附近有什么好吃的')] }
+  return {
+    text: `${besidesOffers(search, told)}${what || '这会儿'}暂时没有能领的券。${told}`, posts,
+    suggestions: what ? [asks(`看看${what}`), asks('今天有什么优惠')] : [asks('附近有什么好吃的')],
+  }
 }
 
 function noPosts({ finding: { missing, own }, search: { notices } }: Occasion): Answer {
@@ -40,7 +43,10 @@ function noShop(occasion: Occasion): Answer {
   if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
   if (asker.besides) return { text: `除了${asker.besides}，没找到别的${search.said ?? need?.called ?? '店'}。`, suggestions: openers }
   const kin = need?.kin ? find(asker, { ...search, need: needs.get(need.kin), said: undefined }, []).shops : []
-  if (kin.length) return { text: `本地还没有登记${what}。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`, shops: kin, suggestions: callShop(kin[0]) }
+  if (kin.length) return {
+    text: `本地还没有登记${what}。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`,
+    shops: kin, suggestions: callShop(kin[0]),
+  }
   // Not the same question again.
   const others = openers.filter(({ text }) => !need || !text.endsWith(need.name))
   return {
