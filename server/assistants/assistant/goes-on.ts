@@ -40,10 +40,21 @@ export const clausesOf = (text: string) => plainly(text).split(' ').filter(Boole
 export function answerOfLast(asker: Asker, text: string, earlier: string, conversation: Conversation, before: Before): Answer | undefined {
   const whole = `${toldBy(earlier)}${text}`
   if (before.asked) return isKnown(asker) ? answerOfTheirs(asker, { text, whole }, conversation, before.asked) : undefined
-  if (conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, text, before.thing, before.shop, conversation)
+  if (conversation.noted === conversation.turn - 1) return before.thing && answerOfThing(asker, LASTS.test(text) ? `${doneFor(asker.town, before.shop, conversation)}${text}` : text, before.thing, before.shop, conversation)
   // "发帖子怎么删" after "怎么发帖子，能匿名吗": with whichever part it is understood best.
   const way = wayMeant([whole, ...earlier.split('，').map(part => `${toldBy(part)}${text}`)])
   return way && way.sure >= LIKELY ? abilities[way.name].answer(asker, questionFrom(way.question)) : undefined
+}
+
+/** "洗一次要多久" depends on what is washed: a cat or a dog. */
+const LASTS = /^(?!.*[到\d]).*(?:多久|多长时间)/
+
+/** What the shop does that is most like what they spoke of. */
+function doneFor(town: Town, shop: Shop | undefined, { turns }: Conversation): string {
+  const spoken = [turns.map(({ asked }) => asked).join(''), turns.map(({ answer }) => answer).join('')]
+  const likeness = ({ name }: { name: string }) => spoken.flatMap(text => Array.from(name).filter(sign => text.includes(sign))).length / name.length
+  const done = town.products.filter(({ shopId, duration }) => duration && shopId === shop?.id).toSorted((a, b) => likeness(b) - likeness(a)).at(0)
+  return done && likeness(done) ? done.name : ''
 }
 
 /** So surely heard it is how something of theirs is done. */

@@ -19,6 +19,8 @@ const WANTS = new RegExp([
   '(?<!不)(?:想|要)[吃喝买找去看订学做换玩修洗剪]', '给我', '[帮替]我?', '^(?:去|来|找|买|订|领|点|换|那?就?要)(?!能)', '(?:找|订|领|来|买)[个点一碗杯份张]',
   '^(?!不)[^，,]{1,9}(?:的|[家个])$', '^[^我是不，,]{2,6}$',
 ].join('|'))
+/** "多长时间", "有没有热的" */
+const ASKING = /^(?:多[长久]|有没有)/
 const SURE = 0.8
 
 /** What they look for by its name; what no list of needs knows is a thing all the same: 药店. */
@@ -28,7 +30,7 @@ function thingsIn(text: string): string[] {
   const known = vocabulary().in(words).filter(({ word }) => word.length > 1 ? !ANYTHINGS.test(word) : isThing(word))
   // "换把锁" are two words of one thing.
   const joined = known.reduce<string[]>((all, { word }) => text.includes(`${all.at(-1)}${word}`) ? [...all.slice(0, -1), `${all.at(-1)}${word}`] : [...all, word], [])
-  return joined.length ? joined : words.filter(word => word.length > 1 && isThing(word))
+  return joined.length ? joined : words.filter(word => word.length > 1 && isThing(word) && !ASKING.test(word))
 }
 
 export function earsOf({ town, place }: Asker): Ears {
@@ -53,7 +55,7 @@ export function earsOf({ town, place }: Asker): Ears {
   return {
     names, told,
     which: (all, how) => how === '近' ? nearest(all) : undefined,
-    hasSubject: text => !POINTS.test(text) && (names(text).length > 0 || wordsIn(plainly(text).replace(SPENDS, ' ')).some(word => isNoun(word) && !ANYTHINGS.test(word))),
+    hasSubject: text => !POINTS.test(text) && (names(text).length > 0 || wordsIn(plainly(text).replace(SPENDS, ' ')).some(word => isNoun(word) && !ANYTHINGS.test(word) && !ASKING.test(word))),
     isOfAnswer: () => false,
     wants: text => WANTS.test(text),
     isChat(text) {

@@ -47,7 +47,7 @@ function ofNamed({ text, words, said, best, isSure, search, fact }: Heard, id: n
   // Its phone and the way there are asked of the shop, not of the app.
   const isOfShop = fact === 'hours' || OF_US.has(best.name) || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
     // So are its score and what is said of it, unless they want to say something themselves.
-    || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写|删|怎么(?!样)/.test(text)
+    || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写(?![的了])|删|怎么(?![样说])/.test(text)
   const [first, ...also] = questionsIn(text).map((question, _, { length }) => factAsked(length > 1 ? hear(question, read(question)) : { text, words, said, search, fact }))
   const ofShop: OfThing = { is: 'fact', ...first, of: { list: 'shops', id }, also }
   return text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我')) ? { is: 'ability', name: best.name, ofShop } : ofShop
