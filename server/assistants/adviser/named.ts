@@ -92,7 +92,7 @@ export const customerNamed = once((store, { id: shopId }, question): { id: Membe
     .orderBy(sql`length(${members.nickname}) desc`).limit(1).get())
 
 /** Who works there may be called like a customer: they are meant where it is about work. */
-const WORK = /带来|扫码|拉[了来人到过]|[停启]用|登录|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/
+const WORK = /还在不在|带来|扫码|拉[了来人到过]|[停启]用|登录|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/
 
 export function workerNamed(store: Store, shop: Shop, question: string): string | undefined {
   const worker = store.all(staff, { shopId: shop.id, removedAt: null }).find(({ name }) => question.includes(name))

@@ -54,8 +54,8 @@ export const earsOf = (asked: Whose): Ears => {
 }
 const SHORT = 20
 const CHAT: Name[] = ['hello', 'thanks', 'who', 'mood', 'sure']
-/** "哪样卖得最多" */
-const OF_GOODS = /哪[款样道]|什么.{0,3}卖|卖什么/
+/** "哪样卖得最多", "满减怎么设" */
+const OF_GOODS = /满减|哪[款样道]|什么.{0,3}卖|卖什么/
 
 /** "怎么把他账号停掉，他以前的业绩还在不在" asks what comes of it. */
 const OUTCOME = /还[在算能]|已经/

@@ -7,11 +7,13 @@ export interface Part { kind: string; called: string; at: number }
 /** The names of theirs that a text holds: people, goods, coupons. */
 export type Names = (text: string) => Part[]
 
-const TIMES = new RegExp(`${TAKEN}+`, 'g')
+const TIMES = new RegExp(`${TAKEN}+(?:到${TAKEN}+)?`, 'g')
 /** What is first, or how much of it: 最好, 5斤. */
 const others: [kind: string, said: RegExp][] = [
   ['end', /最[^近后新，,的呢]{1,2}(?=[的呢，,]|$)/g],
   ['size', /[\d一二两三四五六七八九十]+(?:斤|寸|枚|枝|毫升|升|克|个装|只装)装?/g],
+  // "初一到初三"
+  ['span', /初?[\d一二三四五六七八九十]+[点号]?[到至]初?[\d一二三四五六七八九十]+[点号]?/g],
   ['count', /[\d一二两三四五六七八九十]+[台扇盒份杯碗袋瓶束]/g],
 ]
 

@@ -12,8 +12,8 @@ const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它]家|[这那]家店?|[这那]店/
 /** "近的那家", "火锅那个" */
 const SUCH = /([\p{Script=Han}]{1,4}?)的?那[家个](?!人|时|点|月)/u
-/** "找个别的保洁" wants none of those of whom was told. */
-const ANOTHER = /别的(?=\p{Script=Han}{2})/u
+/** "找个别的保洁" wants none of those of whom was told; "别的，便宜点的" is compared with them. */
+const ANOTHER = /(?:有没有)?别的(?=\p{Script=Han}{2})(?!.*便宜)/u
 const DAY = /那一?天|当天/
 const HOUR = /(?:那|这)个?(?:时[间段候]+|钟?点)/
 
@@ -39,7 +39,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   const shops = ANOTHER.test(text) ? (told.at(-1) ?? []).flatMap(one => ofKind('shop', one) ?? []) : []
   const ofThose = (said: RegExp, kind: string): [RegExp, string?] => [said, said.test(text) ? last(kind) : undefined]
   const spelled: [said: RegExp, is?: string][] = [
-    [WHICH, one], [SUCH, such], [ANOTHER, shops.length === 1 ? `除了${shops[0]}别的` : undefined],
+    [WHICH, one], [SUCH, such], [ANOTHER, shops.length === 1 ? `除了${shops[0]}${ANOTHER.exec(text)?.[0]}` : undefined],
     ofThose(SHOP, 'shop'), [THEY, WHOSE.exec(turns.at(-1)?.asked ?? '')?.[0]], ofThose(PERSON, 'person'), ofThose(THING, 'thing'), [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)],
   ]
   return spelled.reduce((rest, [said, is]) => is ? rest.replace(said, is) : rest, text)

@@ -7,7 +7,7 @@ const OTHER = /^(?!.*[我你要都也还有会能])([\p{Script=Han}]{1,4}[^的])
 
 const isTime = ({ kind }: Part) => kind === 'time' || kind === 'hour'
 /** Whether a question has a part of the same kind as one of these. */
-const hasLike = (question: string, parts: Part[], names: Names) => partsIn(question, names).some(({ kind }) => parts.some(part => part.kind === kind))
+export const hasLike = (question: string, parts: Part[], names: Names) => partsIn(question, names).some(({ kind }) => parts.some(part => part.kind === kind))
 
 function partsSaid({ text, last, ears: { names } }: Half): Part[] {
   const known = partsIn(text, names)
@@ -17,14 +17,15 @@ function partsSaid({ text, last, ears: { names } }: Half): Part[] {
 }
 
 export function replacing(half: Half): Whole | undefined {
-  const { text, last, ears: { names }, refused = '' } = half
+  const { text, last, ears: { names }, refused = '', isMeant } = half
   const parts = partsSaid(half)
   const asked = ASKS.exec(last.text)?.[0]
   if (!asked || !isOnly(text, parts, asked)) return undefined
   const before = last.text.replace(refused, '')
   const clauses = last.earlier?.split('，') ?? []
   const [times, things] = [parts.filter(isTime), parts.filter(part => !isTime(part))]
-  const clause = hasLike(before, things, names) ? undefined : clauses.findLast(one => hasLike(one, things, names))
+  // "不是风扇，是空调" corrects what was asked of it; "有没有" looks for it anew.
+  const clause = isMeant && !before.includes('有没有') || hasLike(before, things, names) ? undefined : clauses.findLast(one => hasLike(one, things, names))
   const others = (some: Part[]) => clauses.map(one => hasLike(one, some, names) ? replaced(one, some, names) : one).join('，') || undefined
   // "昨天办了几张卡，谁办的，那上周呢": another time is that of all that was asked since.
   if (!clause) return { isMade: true, text: replaced(before, parts, names), earlier: others(times) }

@@ -8,7 +8,7 @@ const known: [kind: string, names: string[]][] = [['person', ['老徐', '小满'
 const ears: Ears = {
   names: text => known.flatMap(([kind, names]) => names.filter(name => text.includes(name)).map((called): Part => ({ kind, called, at: text.indexOf(called) }))),
   told: toldIn, hasSubject: text => /会员|优惠券/.test(text) || ears.names(text).length > 0,
-  isOfAnswer: (text, last) => last.includes('写') && text.includes('短'), wants: text => text.startsWith('来'), isChat: text => text === '谢谢',
+  isOfAnswer: (text, last) => last.includes('写') && /短|初/.test(text), wants: text => text.startsWith('来'), isChat: text => text === '谢谢',
 }
 const best = '卖得最好的是柠檬茶（60份），后面是奶茶（21份）、豆浆（14份）。'
 const spent = '花得最多的是老徐（1707元），后面是小满（1534元）。'
@@ -20,6 +20,9 @@ test.each<[talk: string[], whole: string, earlier?: string]>([
   // A part takes the place of its like.
   [['昨天收了多少', '660元', '那上个月呢'], '上个月收了多少'], [['小满来过几次', '3次', '阿芳呢'], '阿芳来过几次'], [['今天奶茶卖了几杯', '2杯', '不是今天，是这个月'], '这个月奶茶卖了几杯'], [['哪天最好', '周日', '最差的呢'], '哪天最差'],
   [['奶茶卖得怎么样', '60份', '比上个月多吗', '多2份', '那豆浆呢'], '豆浆卖得怎么样'],
+  // What they correct is taken up, and not the words that it was wrong.
+  [['豆浆卖了多少', '2份', '我问价格，不是问卖了几份'], '豆浆价格多少'], [['写个通知，初一到初五休息', '各位客人…', '改一下，是初一到初三'], '写个通知，初一到初三休息'],
+  [['昨天来了多少会员', '15位', '平时几点最多'], '平时几点最多', '来了多少会员'],
   // What has no subject goes on with what was spoken of, and a change of subject doesn't.
   [['昨天来了多少会员', '15位', '有几个是新的'], '有几个是新的', '昨天来了多少会员'], [['昨天来了多少会员', '15位', '好的。对了优惠券怎么发'], '优惠券怎么发'], [['昨天来了多少会员', '15位', '谢谢'], '谢谢'],
   // They tell more, wish the text otherwise, or ask for a reason.

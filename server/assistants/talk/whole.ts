@@ -3,16 +3,34 @@
  * From then on it is answered like any question that stands alone.
  */
 import { opened } from './opening'
-import { partsIn, replaced } from './parts'
+import { isOnly, partsIn, replaced } from './parts'
 import { allOf, ASKS, type Ears, type Half, toldBy, type Turn, type Whole } from './questions'
 import { PERSON, spelledOut } from './references'
-import { replacing } from './replacing'
+import { hasLike, replacing } from './replacing'
 
 const BY_HOW_MUCH = /^(?:相?差|[多少高低贵便宜]+)了?(?:多少|几|好多)/
-const WHY = /^(?:是|又|主要)?(?:差在哪|为[什啥何]|怎么(?:会|还|这么|那么|突然|回事)|什么原因|咋(?:会|这么))/
+/** "那最近一次是谁约的" after "明天有几个预约", "平时几点人最多" after "今天有几单了" */
+const OWN_TIME = /最近|平时|平常|一般|上一?次|最后一次/
+function spokenBefore(text: string, last: Whole, { names }: Ears): string {
+  const before = allOf(last)
+  const times = OWN_TIME.test(text) ? partsIn(before, names).filter(({ kind }) => kind === 'time') : []
+  return times.reduce((rest, { called }) => rest.replace(called, ''), before)
+}
+
+const WHY = /^(?:比[^，,]{2,12}[，,])?(?:是|又|主要)?(?:差在哪|为[什啥何]|怎么(?:会|还|这么|那么|突然|回事)|什么原因|咋(?:会|这么))/
 
 /** "健身房的年卡" says better what "办年卡多少钱" was about. */
 const sharesWords = (one: string, other: string) => Array.from(one.slice(1), (sign, at) => one[at] + sign).some(pair => other.includes(pair))
+
+/** What anything has, and can be told in a number. */
+const OF_ANYTHING = /^(?:价格?|价钱|售价|单价|定价|数量|库存|销量|电话|余额)$/
+const thingsOf = (last: Whole, { names }: Ears) => [...new Set(names(allOf(last)).map(({ called }) => called))].join('和')
+
+/** "初一到初三" after "初一到初五休息": nothing but a part, with its like in what they had said. */
+function corrects(text: string, last: Whole, { names }: Ears): boolean {
+  const parts = partsIn(text, names)
+  return isOnly(text, parts, '') && hasLike(last.text, parts, names)
+}
 
 const made = (last: Whole, text: string): Whole => ({ ...last, isMade: true, text })
 
@@ -24,13 +42,15 @@ const inOrder: ((half: Half) => Whole | false)[] = [
   ({ text, isAnew, ears }) => (isAnew || ears.isChat(text)) && { text },
   // "差多少" belongs to what was set side by side.
   ({ text, last }) => BY_HOW_MUCH.test(text) && made(last, `${last.text}，${text}`),
-  // "不要草莓，换成榛子那个"
-  ({ text, refused, last, ears }) => refused !== undefined && ears.isOfAnswer(text, last.text, false)
-    && made(last, replaced(last.text.replace(refused, ''), partsIn(text, ears.names), ears.names)),
+  // "不要草莓，换成榛子那个", "改一下，是初一到初三"
+  ({ text, refused, isMeant, last, ears }) => (refused !== undefined && partsIn(text, ears.names).length > 0 || isMeant && corrects(text, last, ears)) && ears.isOfAnswer(text, last.text, false)
+    && made(last, replaced(last.text.replace(refused ?? '', ''), partsIn(text, ears.names), ears.names)),
   // "再短一点", "加一句当天能送到"
   ({ text, last, ears, asks }) => ears.isOfAnswer(text, last.text, asks) && made(last, `${last.text}，${text.replaceAll(/[，,]/g, ' ')}`),
   // "那上个月呢", "不是今天，是这个月"
   half => replacing(half) ?? false,
+  // "我问价格" asks something else of the same.
+  ({ text, asks, isMeant, last, ears }) => !asks && isMeant && OF_ANYTHING.test(text) && made(last, `${thingsOf(last, ears)}${text}多少`),
   // "我是说健身房的年卡" names what the last question was about …
   ({ text, asks, isMeant, last }) => !asks && isMeant && sharesWords(text, last.text) && made(last, `${text}${ASKS.exec(last.text)?.[0] ?? ''}`),
   // … and "他说搬坏了柜子" tells more of it.
@@ -38,7 +58,7 @@ const inOrder: ((half: Half) => Whole | false)[] = [
   // A reason is asked of all that was told: "这周卖了，比上周，为什么少了".
   ({ text, last, ears }) => WHY.test(text) && !ears.hasSubject(text) && { text: `${toldBy(allOf(last))}${text}` },
   // "有几个是新的"; "她买了什么" is asked of her among what was told of her.
-  ({ text, said, last, ears }) => !ears.hasSubject(PERSON.test(said) ? said : text) && { text, earlier: allOf(last) },
+  ({ text, said, last, ears }) => !ears.hasSubject(PERSON.test(said) ? said : text) && { text, earlier: spokenBefore(text, last, ears) },
 ]
 
 /** So far back a talk is remembered. */
