@@ -19,8 +19,9 @@ function partsSaid({ text, last, ears: { names } }: Half): Part[] {
 export function replacing(half: Half): Whole | undefined {
   const { text, last, ears: { names }, refused = '', isMeant } = half
   const parts = partsSaid(half)
-  const asked = ASKS.exec(last.text)?.[0]
-  if (!asked || !isOnly(text, parts, asked)) return undefined
+  // "说错了，是烧烤" corrects a wish, too: "想吃火锅".
+  const asked = ASKS.exec(last.text)?.[0] ?? (isMeant ? '' : undefined)
+  if (asked === undefined || !isOnly(text, parts, asked)) return undefined
   const before = last.text.replace(refused, '')
   const clauses = last.earlier?.split('，') ?? []
   const [times, things] = [parts.filter(isTime), parts.filter(part => !isTime(part))]

@@ -43,7 +43,8 @@ const inOrder: ((half: Half) => Whole | false)[] = [
   // "差多少" belongs to what was set side by side.
   ({ text, last }) => BY_HOW_MUCH.test(text) && made(last, `${last.text}，${text}`),
   // "不要草莓，换成榛子那个", "改一下，是初一到初三"
-  ({ text, refused, isMeant, last, ears }) => (refused !== undefined && partsIn(text, ears.names).length > 0 || isMeant && corrects(text, last, ears)) && ears.isOfAnswer(text, last.text, false)
+  ({ text, refused, isMeant, last, ears }) => ears.isOfAnswer(text, last.text, false)
+    && (refused !== undefined && partsIn(text, ears.names).length > 0 || isMeant && corrects(text, last, ears))
     && made(last, replaced(last.text.replace(refused ?? '', ''), partsIn(text, ears.names), ears.names)),
   // "再短一点", "加一句当天能送到"
   ({ text, last, ears, asks }) => ears.isOfAnswer(text, last.text, asks) && made(last, `${last.text}，${text.replaceAll(/[，,]/g, ' ')}`),
