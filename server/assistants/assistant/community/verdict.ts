@@ -88,7 +88,7 @@ export const speaksOf = (note: Note, thing: string): boolean => {
 function replyOn({ comments, lines, title }: Note, about: string): Note['comments'][number] | undefined {
   const rest = withoutName(about, title)
   const pairs = Array.from(rest, (_, at) => rest.slice(at, at + 2))
-    .filter(pair => /^\p{Script=Han}{2}$/u.test(pair) && !EVERYDAY.test(pair) && !lines.some(line => line.includes(pair)))
+    .filter(pair => /^\p{Script=Han}{2}$/u.test(pair) && pair.search(EVERYDAY) < 0 && !lines.some(line => line.includes(pair)))
   const at = comments.findIndex(({ content }) => /[?？吗]$/.test(content) && pairs.some(pair => content.includes(pair)))
   return at < 0 ? undefined : comments[at + 1]
 }
