@@ -50,7 +50,8 @@ test('a payment takes coupon and balance only when the sheet says "paid", once, 
   } })
 
   const { data: { list: [newest], stats } } = await ask('merchant-payment/records?page=1', undefined, 'merchant')
-  expect(newest).toMatchObject({ amount: '85.00', money: '85.00', user_nickname: '桂花糕不加糖' })
+  expect(newest).toMatchObject({ amount: '85.00', money: '85.00', user_nickname: '桂花糕不加糖', channel_name: '微信支付，其中¥5.50由平台转账' })
+  expect(await ask(`merchant-payment/record/${newest.id}`, undefined, 'merchant')).toMatchObject({ data: { channel_name: newest.channel_name } })
   const after = await ask('merchant-payment/stats', undefined, 'merchant')
   const sums = ({ data }: Reply) => ['today', 'week', 'month'].map(name => Number((data[name] as { total_amount: string }).total_amount))
   expect(sums(after).map((sum, index) => Math.round((sum - sums(books)[index]) * 100))).toEqual([8500, 8500, 8500])
@@ -68,7 +69,7 @@ test('what the operator’s own coupon takes off, the operator makes up to the s
   expect(opened.data.final_amount).toBe(4200)
   await tell(opened)
   expect(wallet() - before).toBe(5000)
-  expect((await ask('merchant-payment/records?page=1', undefined, 'merchant')).data.list[0]).toMatchObject({ amount: '50.00' })
+  expect((await ask('merchant-payment/records?page=1', undefined, 'merchant')).data.list[0]).toMatchObject({ amount: '50.00', channel_name: '微信支付，其中¥8.00由平台转账' })
   expect(faultsOfLedger(store)).toEqual([])
 })
 
@@ -100,6 +101,7 @@ test('a failed payment stays failed, nothing to pay is settled at once, and a de
 
   hold(5, 900)
   expect(await order({ amount: 500, cash_deduct: 9 })).toMatchObject({ status: 1, data: { paid: true, final_amount: 0 } })
+  expect((await ask('merchant-payment/records', undefined, 'merchant')).data.list[0]).toMatchObject({ amount: '5.00', channel_name: '平台转账' })
   expect(balance()).toBe(400)
   // What the coupon takes off is not due any more.
   expect(await order({ amount: 500, coupon_id: hold(3, 300), cash_deduct: 4 })).toMatchObject({ status: 1, data: { paid: true, final_amount: 0 } })

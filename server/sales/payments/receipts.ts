@@ -12,18 +12,28 @@ import { phoneFor } from '../../loyalty/members/membership'
 import { type DayFigures, shopFigures, sumOf } from '../figures'
 import type { Order } from '../orders/tables'
 import { ordersPaidBy } from '../purchases/list'
-import { receivedOf } from './settle'
-import { payments, received } from './tables'
+import { chargeOf, receivedOf } from './settle'
+import { charged, payments, received } from './tables'
 
-export interface Receipt { source: 'payment' | 'card'; id: number; at: string; amount: Fen; method: PayMethod; /** Nobody is known who paid cash. */ memberId?: MemberId | null }
+export interface Receipt {
+  source: 'payment' | 'card'
+  id: number
+  at: string
+  amount: Fen
+  /** What of it came by its method; the rest is transferred by the operator. */
+  charged: Fen
+  method: PayMethod
+  /** Nobody is known who paid cash. */
+  memberId?: MemberId | null
+}
 
 const ROWS = 20
 
 /** The newest of both kinds, in one order. Of neither more are read than the list may show. */
 const newestOf = (shopId: ShopId, since: string, most: number): SQL => sql`
-  select * from (select 'payment' as source, ${payments.id} as id, ${payments.paidAt} as at, ${payments.channel} as method, ${payments.memberId} as memberId, ${received} as amount
+  select * from (select 'payment' as source, ${payments.id} as id, ${payments.paidAt} as at, ${payments.channel} as method, ${payments.memberId} as memberId, ${received} as amount, ${charged} as charged
     from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${payments.paidAt} >= ${since} order by at desc, id desc limit ${most})
-  union all select * from (select 'card', ${cardMoves.id}, ${cardMoves.at}, ${cardMoves.method}, ${cardMoves.memberId}, ${cardMoves.paid}
+  union all select * from (select 'card', ${cardMoves.id}, ${cardMoves.at}, ${cardMoves.method}, ${cardMoves.memberId}, ${cardMoves.paid}, ${cardMoves.paid}
     from ${cardMoves} where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${cardMoves.at} >= ${since}
     order by ${cardMoves.at} desc, ${cardMoves.id} desc limit ${most})
   order by at desc, source, id desc`
@@ -61,14 +71,22 @@ const totalOf = (days: DayFigures[]) => ({ count: sumOf(days, 'sales'), total_am
 
 const methodNames: Record<PayMethod, string> = { wechat: '微信支付', alipay: '支付宝', cash: '现金', transfer: '转账', gift: '赠送' }
 
+/** "微信支付，其中¥1.99由平台转账": pocket money and the operator's coupons reach the shop's bank another way. */
+function wayOf({ method, amount, charged }: Receipt): string {
+  const transferred = amount - charged
+  if (!transferred) return methodNames[method]
+  return charged ? `${methodNames[method]}，其中¥${inYuan(transferred).toFixed(2)}由平台转账` : '平台转账'
+}
+
 /** Carries the names of both lists that read it. */
-function receiptRecord(store: Store, { source, id, at, amount, method, memberId }: Receipt) {
+function receiptRecord(store: Store, receipt: Receipt) {
+  const { source, id, at, amount, method, memberId } = receipt
   return {
     id: source === 'card' ? `card-${id}` : id,
     amount: inYuan(amount).toFixed(2),
     money: inYuan(amount).toFixed(2),
     channel: method,
-    channel_name: methodNames[method],
+    channel_name: wayOf(receipt),
     pay_type: method,
     user_nickname: store.find(members, memberId ?? undefined)?.nickname ?? '顾客',
     pay_time: at,
@@ -93,13 +111,13 @@ export function showReceipt(call: MerchantCall) {
 
 function paymentReceipt(store: Store, shopId: ShopId, id: number) {
   const payment = store.first(payments, { id, shopId, state: 'success' }) ?? refuse('交易不存在')
-  const receipt: Receipt = { source: 'payment', id, at: payment.paidAt!, amount: receivedOf(payment), method: payment.channel, memberId: payment.memberId }
+  const receipt: Receipt = { source: 'payment', id, at: payment.paidAt!, amount: receivedOf(payment), charged: chargeOf(payment), method: payment.channel, memberId: payment.memberId }
   return { receipt, paidFor: ordersPaidBy(store, payment), out_trade_no: payment.number, transaction_id: payment.transactionId ?? '' }
 }
 
 function cardReceipt(store: Store, shopId: ShopId, id: number) {
   const { at, paid, method = 'cash', memberId, cardId } = store.first(cardMoves, { id, shopId, kind: ['sale', 'recharge'] }) ?? refuse('交易不存在')
-  const receipt: Receipt = { source: 'card', id, at, amount: paid, method, memberId }
+  const receipt: Receipt = { source: 'card', id, at, amount: paid, charged: paid, method, memberId }
   return { receipt, paidFor: [], out_trade_no: store.find(cards, cardId)!.number, transaction_id: '' }
 }
 

@@ -36,5 +36,7 @@ export const payments = table('payments', {
 gone(payments, 'orderId')
 export type Payment = Row<typeof payments>
 
-/** What the shop gets, within a query; `receivedOf` tells it of one payment. */
-export const received = sql`max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance} + ${payments.madeUp}`
+/** What went through the channel, within a query; `chargeOf` tells it of one payment. */
+export const charged = sql`max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance})`
+/** What the shop gets, within a query; `receivedOf` tells it of one payment. What wasn't charged comes from the operator. */
+export const received = sql`${charged} + ${payments.fromBalance} + ${payments.madeUp}`
