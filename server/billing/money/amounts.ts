@@ -1,5 +1,9 @@
 /** Records hold fen; pages read yuan. */
 import type { Fen, Yuan } from '../../../src/types/numbers'
+import { refuse } from '../../core/call'
 
 export const inYuan = (fen: Fen): Yuan => fen / 100
 export const inFen = (yuan: Yuan): Fen => Math.round(yuan * 100)
+
+/** A sum in yuan, as the operator gives it to a command. */
+export const sumNamed = (yuan = ''): Fen => /^\d{1,9}(\.\d{1,2})?$/.test(yuan) && inFen(Number(yuan)) || refuse('How much? Give the sum in yuan.')

@@ -1,19 +1,9 @@
-import type { ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
-import { type Backend, refuse } from '../../core/call'
+import { refuse } from '../../core/call'
 import { type Commands, listed, shopNamed } from '../../core/commands'
-import { paymentApplications } from '../../onboarding/applications/tables'
-import { inFen, inYuan } from '../money/amounts'
+import { inYuan, sumNamed } from '../money/amounts'
+import { accountOf } from './account'
 import { noteSettled, owedSums, owedTo } from './owed'
-import { settlementAccounts } from './tables'
-
-/** The one that the shop has named for it, else that of its application for payments. */
-function accountOf({ store, locker }: Backend, shopId: ShopId): string {
-  const named = store.first(settlementAccounts, { shopId }, ['-isDefault', 'id'])
-  if (named) return [named.kind, named.holder, locker.open(named.number), named.bank, named.branch].filter(Boolean).join(', ')
-  const { accountHolder, bankAccount, bankName, bankBranch } = store.first(paymentApplications, { shopId }, '-id') ?? {}
-  return bankAccount ? [accountHolder, locker.open(bankAccount), bankName, bankBranch].filter(Boolean).join(', ') : 'no account yet, ask its merchant'
-}
 
 export default {
   owed: {
@@ -25,9 +15,9 @@ export default {
   'pay-shop': {
     usage: 'SHOP SUM',
     does: 'a shop was paid so much of what it had to get; it stands in the books, and no bank is called',
-    run(backend, name, sum = '') {
+    run(backend, name, sum) {
       const { id, name: shop } = shopNamed(backend, name)
-      const amount = /^\d+(\.\d{1,2})?$/.test(sum) && inFen(Number(sum)) || refuse('How much? Give the sum in yuan.')
+      const amount = sumNamed(sum)
       const owed = owedTo(backend.store, id)
       if (amount > owed) refuse(`${shop} has to get ¥${inYuan(owed)}, not more.`)
       noteSettled(backend.store, id, amount)

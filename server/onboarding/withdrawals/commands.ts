@@ -1,4 +1,4 @@
-import { inFen, inYuan } from '../../billing/money/amounts'
+import { inYuan, sumNamed } from '../../billing/money/amounts'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed } from '../../core/commands'
 import { employees } from '../../identity/accounts/tables'
@@ -29,9 +29,9 @@ export default {
   'pay-employee': {
     usage: 'PHONE SUM HOLDER BANK ACCOUNT',
     does: 'a partner’s employee was paid so much of what they earned; it stands in their records, and no bank is called',
-    run({ store, locker }, phone = '', sum = '', holder, bank, ...account) {
+    run({ store, locker }, phone = '', sum, holder, bank, ...account) {
       const employee = store.first(employees, { phone }) ?? refuse(`There is no employee with the phone "${phone}".`)
-      const amount = /^\d+(\.\d{1,2})?$/.test(sum) && inFen(Number(sum)) || refuse('How much? Give the sum in yuan.')
+      const amount = sumNamed(sum)
       if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
       endWithdrawal(store, withdraw(store, { ownerKind: 'employee', ownerId: employee.id, amount, holder, bank, ...accountOf(locker, account.join('')) }))
       return `${employee.name} was paid ¥${inYuan(amount)}.`

@@ -69,6 +69,21 @@ test('a top-up reaches the wallet when it was paid, once', async () => {
   expect((await packets('flow-logs?flow_type=charge')).data.list[0]).toMatchObject({ flow_type: 'charge', amount: '50.00' })
 })
 
+test('the operator notes what they paid out of the wallet: never more than is free, and the merchant sees it', async () => {
+  leave(5000)
+  const { data: { id } } = await campaign({ discount_value: 2 })
+  const { total_withdrawn } = await balance()
+  expect(() => runCommand(backend, ['pay-redpackets', '15', '30.01'])).toThrow('¥30 free')
+  expect(runCommand(backend, ['pay-redpackets', '15'])).toContain('may get ¥30 to no account yet')
+  expect(runCommand(backend, ['pay-redpackets', '15', '29.99'])).toContain('¥0.01 are left')
+  expect(() => runCommand(backend, ['pay-redpackets', '15', '29.99'])).toThrow('¥0.01 free')
+  expect(await balance()).toMatchObject({ withdrawable_balance: '0.01', total_withdrawn: (Number(total_withdrawn) + 29.99).toFixed(2) })
+  expect((await packets('flow-logs?flow_type=withdraw')).data.list[0]).toMatchObject({ amount: '29.99', balance_after: '0.01' })
+  // Its campaign is over by now, though nobody has looked.
+  backend.store.change(coupons, id, { validUntil: new Date(Date.now() - HOUR).toISOString() })
+  expect(runCommand(backend, ['pay-redpackets', '15', '20.01'])).toContain('¥0 are left')
+})
+
 test('a campaign takes its whole sum or isn’t made; what residents don’t claim comes back when it is stopped', async () => {
   leave(499)
   const count = () => backend.store.count(coupons)
