@@ -8,25 +8,29 @@ import { readPayAccounts } from './billing/wechat-pay/account'
 import { isSampleTown } from './core/sample'
 import { settings } from './core/settings'
 import { startBackend } from './runtime/backend'
+import { openModel } from './tools/language-model'
 
 export async function start() {
-  const { port, host, secret, dataFolder, sample, appFolder, speech, proxies, sms, wechat, wechatPay } = settings()
+  const { port, host, secret, dataFolder, sample, appFolder, speech, proxies, sms, wechat, wechatPay, languageModel: given } = settings()
   const payAccounts = wechatPay ? readPayAccounts(wechatPay, wechat?.id) : undefined
+  const languageModel = given && await openModel(given)
   const servesApp = existsSync(appFolder)
   console.log(`Opening the town in ${dataFolder}.`)
   const commandKey = randomBytes(32).toString('hex')
   const backend = await startBackend({
-    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, proxies, sms, wechat, payAccounts },
+    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, languageModel, proxies, sms, wechat, payAccounts },
     // They read what they have learned with the first sentence: nobody shall wait for it. A migration before it has the memory to itself.
     prepare: () => [residents, adviser].forEach(assistant => assistant.hear('你好')),
   })
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 
+  void languageModel?.tryOut().then(console.log)
   if (isSampleTown(backend.store)) {
     console.log('This is the sample town: everybody can read its passwords in the README. SAMPLE=no begins a real one, in another folder.')
   } else {
     if (missingOperator.length) console.warn(`The contracts name a company that doesn’t exist. These settings say who runs the town: ${missingOperator.join(', ')}.`)
     if (!process.env.VITE_HOME_CITY) console.warn('The app takes this for a town in 咸宁. VITE_HOME_CITY names its city, such as "510100 成都".')
+    if (!languageModel) console.warn('The assistants answer by plain rules, and are often wrong in a longer talk. LANGUAGE_MODEL gives them a language model.')
   }
 
   // `npm run town` finds the backend by this file, which only its own user can read.

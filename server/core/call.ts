@@ -13,6 +13,7 @@ import { accountTables, employees, type Member, members, merchants, partners, st
 import type { Caller, Tokens } from '../identity/accounts/tokens'
 import type { Wechat } from '../identity/accounts/wechat'
 import { assignments } from '../onboarding/partners/tables'
+import type { TownModel } from '../tools/language-model'
 import type { Uploads } from '../tools/uploads/files'
 import { addressOf, originOf } from './address'
 import type { Commands } from './commands'
@@ -44,6 +45,8 @@ export interface Backend {
 export interface Settings {
   /** The folder of the model that hears speech; without it nobody is heard. */
   speech?: string
+  /** Without it, and while it fails, plain rules answer and write. */
+  languageModel?: TownModel
   /** Questions that a guest may ask in a day. */
   guestQuestions: number
   /** Milliseconds between two pieces of an answer, as if somebody typed. */

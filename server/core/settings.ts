@@ -32,6 +32,14 @@ export function readSettings(given: Given) {
     const [code, cityName] = (given[name]?.trim() || usual).split(' ')
     return /^\d{6}$/.test(code) && cityName ? code : fail(name, 'the code and the name of a city, such as "510100 成都"')
   }
+  const languageModel = () => {
+    const [address = '', name, more] = given.LANGUAGE_MODEL?.trim().split(/\s+/) ?? []
+    const key = given.LANGUAGE_MODEL_KEY?.trim() || undefined
+    if (!address) return key ? fail('LANGUAGE_MODEL', 'the model that LANGUAGE_MODEL_KEY opens') : undefined
+    // The key itself stays out of the log.
+    if (key && !/^[!-~]+$/.test(key)) throw new StartupError('The setting LANGUAGE_MODEL_KEY holds signs that no key has.')
+    return /^https?:\/\/./.test(address) && URL.canParse(address) && name && !more ? { address, name, key } : fail('LANGUAGE_MODEL', 'an address and the name of a model, such as "http://127.0.0.1:11434/v1 qwen2.5:7b"')
+  }
   const fail = (name: string, wanted: string): never => { throw new StartupError(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
   if (Boolean(given.WECHAT_ID) !== Boolean(given.WECHAT_SECRET)) throw new StartupError('Of the settings WECHAT_ID and WECHAT_SECRET only one is given, and each needs the other.')
   return {
@@ -43,6 +51,8 @@ export function readSettings(given: Given) {
     /** Where the built app lies; `npm run dev` serves it itself. */
     appFolder: given.APP_FOLDER ?? 'dist',
     secret: given.TOKEN_SECRET || undefined,
+    /** The model that answers and writes. */
+    languageModel: languageModel(),
     /** The folder of the model that hears speech. */
     speech: model('SPEECH'),
     proxies: addresses('PROXIES', thisMachine),

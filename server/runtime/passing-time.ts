@@ -8,7 +8,7 @@ import { renewMonthlySales } from '../sales/purchases/monthly'
 
 /** Does what is due every minute and every day. Gives the function that stops it. */
 export function letTimePass(backend: Backend): () => void {
-  const { store } = backend
+  const { store, settings: { languageModel } } = backend
   let countedOn = ''
   const pass = () => {
     try {
@@ -16,6 +16,7 @@ export function letTimePass(backend: Backend): () => void {
         publishDue(store)
         if (countedOn !== dayOf()) renewMonthlySales(store)
       })
+      if (countedOn !== dayOf()) languageModel?.tellUsed(countedOn)
       countedOn = dayOf()
     } catch (error) {
       logFault('What the town does by itself:', error)
@@ -24,5 +25,8 @@ export function letTimePass(backend: Backend): () => void {
   }
   pass()
   const timer = setInterval(pass, MINUTE)
-  return () => clearInterval(timer)
+  return () => {
+    clearInterval(timer)
+    languageModel?.tellUsed(countedOn)
+  }
 }

@@ -354,6 +354,11 @@ test('a clock that is set back an hour takes nobody’s card, login or code', as
 
 test.each([
   ['COMMISSION', '2%'], ['COMMISSION', '120'], ['PORT', 'abc'], ['PORT', '80.5'], ['PROXIES', 'localhost'], ['SPEECH', 'nowhere'], ['VITE_HOME_CITY', '成都'],
+  ['LANGUAGE_MODEL', 'qwen2.5:7b'], ['LANGUAGE_MODEL', 'http://127.0.0.1:11434/v1'],
 ])('%s=%s is told at the start', (name, value) => {
   expect(() => readSettings({ [name]: value })).toThrow(`The setting ${name} is "${value}"`)
+})
+
+test('a wrong key is told without it', () => {
+  expect(() => readSettings({ LANGUAGE_MODEL: 'http://127.0.0.1:11434/v1 small', LANGUAGE_MODEL_KEY: 'sk-secret…' })).toThrow(/LANGUAGE_MODEL_KEY(?!.*sk-secret)/)
 })

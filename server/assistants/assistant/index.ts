@@ -37,8 +37,7 @@ export const assistant = area({
     const told = answerScan(asker, call.text('scan_info'), call.text('query'))
     return flat({ ...cardsOf(told, asker), ai_reply: spoken(told) })
   }),
-  // It goes by plain rules, so it needs no key.
-  aiConfigStatus: get(() => ({ has_qwen_key: false, has_dashscope_key: false, model: MODEL })),
+  aiConfigStatus: get(({ backend: { settings: { languageModel } } }: Call) => ({ has_qwen_key: Boolean(languageModel), has_dashscope_key: Boolean(languageModel), model: languageModel?.name ?? MODEL })),
 })
 
 /** What a sentence ends with may be missing on record, or bring its own full stop along. */

@@ -1,0 +1,7 @@
+/** The language model that the operator gave the town: any server that speaks the chat-completions protocol. */
+import type { Given, TownModel } from './town-model'
+
+export type { TownModel }
+
+/** What speaks with it costs a start 0.3 seconds and 24 MB: a town without a model doesn't load it. */
+export const openModel = async (given: Given): Promise<TownModel> => new (await import('./town-model')).TownModel(given)

@@ -1,0 +1,71 @@
+/** The town's language model as everybody asks it. Load it through `openModel`. */
+import { createOpenAICompatible } from '@ai-sdk/openai-compatible'
+import { extractReasoningMiddleware, generateText, jsonSchema, type LanguageModel, tool, wrapLanguageModel } from 'ai'
+import { MINUTE } from '../../core/town-time'
+import { hiddenPhones } from './hidden-phones'
+import { Used } from './used'
+
+export interface Given { address: string; name: string; key?: string }
+
+/** Some servers load a model with the first question. */
+const FIRST_PATIENCE = MINUTE
+
+export class TownModel {
+  readonly name: string
+  /** For the functions of `ai`. Ask it only while it `isThere`, and tell `failed` what came of it. */
+  readonly model: LanguageModel
+  readonly #used = new Used()
+  readonly #key?: string
+  #restsUntil = 0
+
+  constructor({ address, name, key }: Given) {
+    this.name = name
+    this.#key = key
+    this.model = wrapLanguageModel({
+      model: createOpenAICompatible({ name: 'town', baseURL: address, apiKey: key, includeUsage: true }).chatModel(name),
+      // Plain servers send what a model thinks as part of what it says.
+      middleware: [hiddenPhones, extractReasoningMiddleware({ tagName: 'think' }), this.#used.counts],
+    })
+  }
+
+  get isThere() { return Date.now() >= this.#restsUntil }
+
+  /** Whoever asks in the next minute doesn't wait for it. */
+  failed(error: unknown) {
+    const { statusCode } = error as { statusCode?: number }
+    // Such as words that its maker forbids: it comes at once, and is about this one question.
+    if (statusCode !== 400) this.#restsUntil = Date.now() + MINUTE
+    console.warn(`The language model failed, and plain rules answered: ${reasonOf(error)}.`)
+  }
+
+  /** Asks it for the first time, and tells the operator what came. */
+  async tryOut(): Promise<string> {
+    const begun = Date.now()
+    try {
+      const { toolCalls } = await generateText({
+        model: this.model, prompt: '今天星期几？用 today 查。', maxRetries: 0, abortSignal: AbortSignal.timeout(FIRST_PATIENCE),
+        tools: { today: tool({ description: '今天的日期和星期', inputSchema: jsonSchema({ type: 'object', properties: {} }) }) },
+      })
+      const answers = `The language model ${this.name} answers, after ${((Date.now() - begun) / 1000).toFixed(1)} s`
+      return toolCalls.length ? `${answers}.` : `${answers}, but it didn’t call the tool that it was given: it can write, and won’t find what is recorded.`
+    } catch (error) {
+      this.#restsUntil = Date.now() + MINUTE
+      const told = error instanceof Error ? error.message : String(error)
+      return `The language model ${this.name} doesn’t answer, so plain rules do until it does: ${this.#key ? told.replaceAll(this.#key, '…') : told}`
+    }
+  }
+
+  /** One line for the log with what it did since the last one. */
+  tellUsed(day: string) {
+    const told = this.#used.take()
+    if (told) console.log(`The language model on ${day}: ${told}.`)
+  }
+}
+
+/** Its server's own words may repeat what was asked, or the key. */
+function reasonOf(error: unknown): string {
+  if (!(error instanceof Error)) return 'its answer broke off'
+  const { statusCode, cause } = error as { statusCode?: number; cause?: { code?: string } }
+  if (statusCode) return `HTTP ${statusCode}`
+  return cause?.code ?? (error.name.startsWith('AI_') ? error.name : error.message)
+}
