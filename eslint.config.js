@@ -68,6 +68,7 @@ export default ts.config(
   {
     files: ['server/**/*.ts'],
     rules: {
+      'no-restricted-properties': ['error', { property: 'toFixed', message: 'Records hold fen: `fenToYuan` of `src/shared/format.ts` shows them as yuan, `yuanText` what is in yuan already.' }],
       'no-restricted-syntax': ['error', {
         selector: 'MemberExpression[computed=true] > CallExpression.property[callee.object.name="call"][callee.property.name!="pathId"]',
         message: 'Ask `choiceOf`: "constructor" stands in every object.',

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { yuanText } from '../../../src/shared/format'
 import { adviceOf } from '../../assistants/advice'
 import { factsOf } from '../../assistants/advice/facts'
 import { findingsIn } from '../../assistants/advice/findings'
@@ -33,7 +34,7 @@ test('the desk, the pages behind it and the report tell the same', async () => {
   const desk = await dashboard()
   const { data: { stats } } = await ask('merchant-payment/records')
   const { data: { today } } = await ask('merchant-payment/stats')
-  expect([desk.today_income, desk.total_income].map(sum => sum.toFixed(2))).toEqual([today['total_amount'], stats['totalAmount']])
+  expect([desk.today_income, desk.total_income].map(yuanText)).toEqual([today['total_amount'], stats['totalAmount']])
   expect(desk.total_booking).toBe((await ask('booking/list')).data.total)
   const { ai, metrics } = (await ask('ai-business/full-report', {})).data as unknown as { ai: { score: number }; metrics: Record<string, number> }
   expect([ai.score, metrics.totalMembers, metrics.productTotal]).toEqual([desk.health_score.score, desk.total_members, desk.total_products])

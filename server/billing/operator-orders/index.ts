@@ -1,10 +1,10 @@
 import { randomInt } from 'node:crypto'
+import { fenToYuan } from '../../../src/shared/format'
 import { area, get } from '../../core/area'
 import type { MerchantCall, Paging } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { NewRow, Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
-import { inYuan } from '../money/amounts'
 import { type OperatorOrder, operatorOrders } from './tables'
 
 declare module '../../core/calls' { interface Areas { operatorOrder: typeof operatorOrderAnswers } }
@@ -38,7 +38,7 @@ function listOrders(call: MerchantCall<{ status?: string } & Paging>) {
     channel: order.channel === 'balance' ? '广告余额' : order.channel,
     created_at: order.createdAt,
     paid_at: order.paidAt ?? '',
-    amount: inYuan(order.amount).toFixed(2),
-    final_amount: inYuan(order.amount).toFixed(2),
+    amount: fenToYuan(order.amount),
+    final_amount: fenToYuan(order.amount),
   }))
 }

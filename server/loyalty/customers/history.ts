@@ -1,8 +1,8 @@
 /** A member's money at one shop, whatever it was for, in one list. */
 import { type SQL, sql } from 'drizzle-orm'
+import { fenToYuan } from '../../../src/shared/format'
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
 import { flat } from '../../core/area'
 import { type MerchantCall, type Paging, refuse } from '../../core/call'
 import { timeText } from '../../core/town-time'
@@ -20,8 +20,8 @@ export function showHistory(call: MerchantCall<{ id: Id; st?: string } & Paging>
   const [{ count, sum }] = store.db.all<{ count: number; sum: number }>(sql`select count(*) as count, coalesce(sum(amount), 0) as sum from (${entries})`)
   const rows = store.db.all<Entry>(sql`select * from (${entries}) order by at desc limit ${limit} offset ${(page - 1) * limit}`)
   return flat({
-    data: rows.map(({ type, title, at, amount }) => ({ type, title, createtime: timeText(at), amount: inYuan(amount).toFixed(2) })),
-    summary: { total_count: count, total_amount: inYuan(sum).toFixed(2) },
+    data: rows.map(({ type, title, at, amount }) => ({ type, title, createtime: timeText(at), amount: fenToYuan(amount) })),
+    summary: { total_count: count, total_amount: fenToYuan(sum) },
   })
 }
 

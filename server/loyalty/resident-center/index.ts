@@ -1,4 +1,5 @@
 /** What a resident has in the town, at one look, and the pages behind it. */
+import { fenToYuan } from '../../../src/shared/format'
 import type { MemberId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
@@ -33,7 +34,7 @@ function summarize({ store, member }: Call) {
   const flow = store.all(moves, { purse: 'member', ownerId: id })
   const sum = (fits: (amount: number) => boolean) => inYuan(Math.abs(flow.filter(({ amount }) => fits(amount)).reduce((all, { amount }) => all + amount, 0)))
   return {
-    member: { id, nickname, avatar, tel: phone, phone, money: inYuan(balanceOf(store, walletOf('member', id))).toFixed(2), score: pointsOf(store, id) },
+    member: { id, nickname, avatar, tel: phone, phone, money: fenToYuan(balanceOf(store, walletOf('member', id))), score: pointsOf(store, id) },
     couponCount: countHeld(store, id),
     cardCount: store.count(cards, { memberId: id }),
     order_stats: countOrders(store, id),

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { yuanText } from '../../../src/shared/format'
 import { runCommand } from '../../core/commands'
 import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -19,7 +20,7 @@ async function ask(path: string, body?: object, { memberId = 1, method = body ? 
 test('the counters agree with the pages behind them', async () => {
   const { data } = await ask('member/summary')
   expect(data.couponCount).toBe((await ask('coupon/my-list?status=1')).data.total)
-  expect(data.member.money).toBe(Number((await ask('coupon/cash-balance')).data.balance).toFixed(2))
+  expect(data.member.money).toBe(yuanText((await ask('coupon/cash-balance')).data.balance))
   expect(data.cash_stats.total_received - data.cash_stats.total_used).toBeCloseTo(Number(data.member.money))
   const { wait_service, in_service, completed, cancelled } = data.order_stats
   const totals = await Promise.all([1, 2, 3, 4].map(async status => (await ask(`booking/list?user_id=1&status=${status}`)).data.total))

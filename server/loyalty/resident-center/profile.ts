@@ -1,6 +1,6 @@
 /** A resident's own profile, and what the town knows of them. */
 import { sql } from 'drizzle-orm'
-import { inYuan } from '../../billing/money/amounts'
+import { fenToYuan } from '../../../src/shared/format'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
 import { DAY } from '../../core/town-time'
@@ -31,8 +31,8 @@ export function showProfile(call: Call) {
       member_days: Math.floor((Date.now() - Date.parse(createdAt)) / DAY) + 1,
     },
     stats: {
-      total_visits: bought.length, total_spent: inYuan(spent).toFixed(2), merchant_count: new Set(bought.map(({ shopId }) => shopId)).size,
-      avg_amount: inYuan(bought.length ? spent / bought.length : 0).toFixed(2),
+      total_visits: bought.length, total_spent: fenToYuan(spent), merchant_count: new Set(bought.map(({ shopId }) => shopId)).size,
+      avg_amount: fenToYuan(bought.length ? spent / bought.length : 0),
     },
     favorite_merchant: favourite && { id: favourite.id, name: favourite.name, logo: favourite.logo, visit_count: been[0].visits },
     // What they go out for most.
@@ -42,7 +42,7 @@ export function showProfile(call: Call) {
     recent_payments: bought.slice(0, SHOWN_PURCHASES).map(({ id, shopId, amount, at }) => {
       const shop = store.find(shops, shopId)
       return {
-        id, business_id: shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '', business_type: shop?.type, amount: inYuan(amount).toFixed(2), paid_at: at,
+        id, business_id: shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '', business_type: shop?.type, amount: fenToYuan(amount), paid_at: at,
       }
     }),
   }

@@ -1,8 +1,8 @@
 /** What partners and their employees earned, entry by entry. */
 import { and, eq, gte, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import { splitProfit } from '../../../src/shared/profit-split'
-import type { Fen } from '../../../src/types/numbers'
+import { fenToYuan, yuanText } from '../../../src/shared/format'
+import { percentOf, splitProfit } from '../../../src/shared/profit-split'
 import { inYuan } from '../../billing/money/amounts'
 import { operatorOrders } from '../../billing/operator-orders/tables'
 import { shops } from '../../catalog/shops/tables'
@@ -23,7 +23,6 @@ export const earningAnswers = area({
   profitEmployeeDetails: get(listForEmployee),
 })
 
-const money = (fen: Fen) => inYuan(fen).toFixed(2)
 const sumOf = (column: SQL | SQLiteColumn) => sql<number>`coalesce(sum(${column}), 0)`
 
 /** A plan stands for itself, commissions stand together for each shop and month. */
@@ -47,7 +46,7 @@ function listForPartner(call: Call<{ month?: string } & Paging, 'partner'>) {
   return {
     list: lines.map(row => partnerRecord(call.store, row)),
     summary: {
-      total_count: all.plans, total_amount: money(all.planAmount), final_partner_share: money(all.partnerShare), total_employee_share: money(all.employeeShare),
+      total_count: all.plans, total_amount: fenToYuan(all.planAmount), final_partner_share: fenToYuan(all.partnerShare), total_employee_share: fenToYuan(all.employeeShare),
     },
     hasMore: page * limit < all.lines,
   }
@@ -62,14 +61,14 @@ function partnerRecord(store: Store, row: Line) {
     subscription_id: row.id,
     business_name: store.find(shops, row.shopId)?.name ?? '',
     source_type: employee ? 'employee' : 'direct',
-    profit_type: row.kind, amount: money(row.amount),
+    profit_type: row.kind, amount: fenToYuan(row.amount),
     ...row.kind === 'subscription' ? planOf(store, row.referenceId) : { plan_name: '交易佣金', start_date: `${row.month}-01`, end_date: lastDayOf(row.month) },
-    breakdown: { totalDeduct: totalDeduct.toFixed(2) },
-    netIncome: netIncome.toFixed(2),
+    breakdown: { totalDeduct: yuanText(totalDeduct) },
+    netIncome: yuanText(netIncome),
     // Commissions were rounded one by one.
-    partnerShare: row.kind === 'subscription' ? partnerShare.toFixed(2) : money(row.partnerShare + row.employeeShare),
-    finalPartnerShare: money(row.partnerShare),
-    employee: employee && { name: employee.name, rate: row.rates.split(',').map(rate => percent(Number(rate))).map(rate => `${rate}%`).join('、'), share: money(row.employeeShare) },
+    partnerShare: row.kind === 'subscription' ? yuanText(partnerShare) : fenToYuan(row.partnerShare + row.employeeShare),
+    finalPartnerShare: fenToYuan(row.partnerShare),
+    employee: employee && { name: employee.name, rate: row.rates.split(',').map(rate => percentOf(Number(rate))).map(rate => `${rate}%`).join('、'), share: fenToYuan(row.employeeShare) },
   }
 }
 
@@ -81,23 +80,20 @@ function planOf(store: Store, orderId: number) {
 
 const lastDayOf = (month: string) => dayAfter(monthOf(dayAfter(`${month}-28`, 4)), -1)
 
-/** 0.125 → 12.5, whatever a machine makes of the fraction. */
-const percent = (rate: number) => Number((rate * 100).toFixed(4))
-
 function summarise({ store, employee }: Call<object, 'employee'>) {
   const today = store.db.select({ share: sumOf(earnings.employeeShare) }).from(earnings).where(and(eq(earnings.employeeId, employee.id), gte(earnings.at, startOf(dayOf())))).get()!
   const { amount } = store.db.select({ amount: sumOf(earningSums.amount) }).from(earningSums).where(eq(earningSums.employeeId, employee.id)).get()!
-  const total = money(earnedBy(store, 'employee', employee.id))
+  const total = fenToYuan(earnedBy(store, 'employee', employee.id))
   const { breakdown, netIncome, platformShare, partnerShare } = splitProfit(inYuan(amount))
   return {
     stats: {
-      total_profit: total, month_profit: money(earnedBy(store, 'employee', employee.id, dayOf().slice(0, 7))), today_profit: money(today.share),
+      total_profit: total, month_profit: fenToYuan(earnedBy(store, 'employee', employee.id, dayOf().slice(0, 7))), today_profit: fenToYuan(today.share),
       merchant_count: store.count(entryApplications, { employeeId: employee.id, standing: 'approved' }),
     },
-    my_rate: percent(employee.profitRate),
+    my_rate: percentOf(employee.profitRate),
     tax_summary: {
-      total_gmv: money(amount), total_vat: breakdown.vat, total_surcharge: breakdown.surcharge, total_payment_fee: breakdown.paymentFee,
-      total_net_income: netIncome, total_commission: money(amount), total_platform_amount: platformShare, total_partner_amount: partnerShare,
+      total_gmv: fenToYuan(amount), total_vat: breakdown.vat, total_surcharge: breakdown.surcharge, total_payment_fee: breakdown.paymentFee,
+      total_net_income: netIncome, total_commission: fenToYuan(amount), total_platform_amount: platformShare, total_partner_amount: partnerShare,
       total_employee_amount: total,
     },
   }
@@ -122,9 +118,9 @@ function listForEmployee(call: Call<{ type?: string; period?: string } & Paging,
 function employeeRecord(store: Store, { id, kind, shopId, at, amount, employeeShare }: Earning) {
   const name = store.find(shops, shopId)?.name ?? ''
   const time = `${dayOf(at)}T${clockOf(at)}`
-  const profit = money(employeeShare)
+  const profit = fenToYuan(employeeShare)
   return {
-    id, profit_type: kind, merchant_name: name, created_at: time, profit_amount: profit, base_amount: money(amount),
+    id, profit_type: kind, merchant_name: name, created_at: time, profit_amount: profit, base_amount: fenToYuan(amount),
     business_name: name, source_type: kind, settled_at: time, employee_amount: profit,
   }
 }

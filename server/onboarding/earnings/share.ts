@@ -1,4 +1,5 @@
 /** Whoever won a shop gets their part of what the operator earns by it: at once, and it goes back when that is refunded. */
+import { yuanText } from '../../../src/shared/format'
 import { splitProfit } from '../../../src/shared/profit-split'
 import type { Fen } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
@@ -19,7 +20,7 @@ export const commissionRate = (store: Store) => settings().commission ?? (isSamp
 export const commissionOn = (store: Store, amount: Fen) => Math.round(amount * commissionRate(store) / 100)
 
 /** As it is shown: each figure by itself, halves up. */
-const booked = (amount = 0) => inFen(Number(amount.toFixed(2)))
+const booked = (amount?: number) => inFen(Number(yuanText(amount)))
 
 export function shareProfit(store: Store, { at = new Date().toISOString(), ...source }: Source) {
   const credit = store.first(entryApplications, { shopId: source.shopId, standing: 'approved' })

@@ -1,8 +1,8 @@
 /** A partner, and employees whom they made their "admin", lead the others: who they are, what they look after, what they get. */
 import { like, or } from 'drizzle-orm'
+import { fenToYuan } from '../../../src/shared/format'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
 import { area, get, post, secret } from '../../core/area'
 import { type Call, type Paging, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -42,7 +42,7 @@ function ledBy(call: ScoutCall): Employee {
 /** Pages type and send percentages; records hold the fraction. */
 function rateOf(call: Call<{ profit_rate?: number }>): number {
   const percent = call.number('profit_rate')
-  return percent !== undefined && percent >= 0 && percent <= 100 ? Number((percent / 100).toFixed(6)) : refuse('分润比例必须在0-100之间')
+  return percent !== undefined && percent >= 0 && percent <= 100 ? Math.round(percent * 1e4) / 1e6 : refuse('分润比例必须在0-100之间')
 }
 
 function listEmployees(call: Call<{ partner_id?: Id; keyword?: string } & Paging, 'partner' | 'employee'>) {
@@ -54,7 +54,7 @@ function listEmployees(call: Call<{ partner_id?: Id; keyword?: string } & Paging
 function employeeRecord(store: Store, { id, partnerId, name, phone, active, role, position, number, profitRate }: Employee) {
   return {
     id, name, phone, status: active ? 1 : 0, role, position, employee_no: number, profit_rate: profitRate,
-    business_count: store.count(assignments, { employeeId: id }), total_onboarding: countOnboardings(store, { partnerId, employeeId: id }), total_profit: inYuan(earnedBy(store, 'employee', id)).toFixed(2),
+    business_count: store.count(assignments, { employeeId: id }), total_onboarding: countOnboardings(store, { partnerId, employeeId: id }), total_profit: fenToYuan(earnedBy(store, 'employee', id)),
   }
 }
 

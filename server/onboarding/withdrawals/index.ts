@@ -1,4 +1,5 @@
 /** Partners have their earnings paid out; they and their employees follow what came of it. */
+import { fenToYuan } from '../../../src/shared/format'
 import type { Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { area, get, post } from '../../core/area'
@@ -37,7 +38,7 @@ function listRecords(call: Call<Paging>, owner: Pick<Withdrawal, 'ownerKind' | '
   const { list, total } = call.pageOf(withdrawals, owner, '-id', withdrawalRecord)
   const sumOf = (...states: Withdrawal['state'][]) => {
     const rows = call.store.all(withdrawals, { ...owner, state: states })
-    return inYuan(rows.reduce((sum, { amount }) => sum + amount, 0)).toFixed(2)
+    return fenToYuan(rows.reduce((sum, { amount }) => sum + amount, 0))
   }
   return {
     list, total, hasMore: page * limit < total,
@@ -48,7 +49,7 @@ function listRecords(call: Call<Paging>, owner: Pick<Withdrawal, 'ownerKind' | '
 const statusNumbers: Record<Withdrawal['state'], number> = { pending: 0, processing: 1, paid: 2, rejected: 3 }
 
 function withdrawalRecord({ id, amount, state, bank, accountEnd, at, paidAt, reason }: Withdrawal) {
-  const sum = inYuan(amount).toFixed(2)
+  const sum = fenToYuan(amount)
   return {
     id, amount: sum, status: statusNumbers[state], fee: '0.00', actual_amount: state === 'rejected' ? '0.00' : sum,
     account_type: 'bank', account_info: `${bank}（尾号${accountEnd}）`, created_at: timeText(at), paid_at: paidAt ? timeText(paidAt) : '', reject_reason: reason,

@@ -1,5 +1,6 @@
 /** A shop's advertising: an account of its own, and packages that are paid from it for a month at a time. */
 import { sql } from 'drizzle-orm'
+import { fenToYuan } from '../../../src/shared/format'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
@@ -23,14 +24,14 @@ export const advertising = area({
     exposure_multiplier: exposure, ai_recommend: aiRecommend, sleep_wake: sleepWake, plaza_priority: plazaPriority,
   }))),
   adAccountConsumeLogs: get((call: MerchantCall<Paging>) => call.pageOf(moves, { purse: 'advertising', ownerId: call.ownShop.id }, '-id', ({ id, note, at, amount }) =>
-    ({ id, remark: note, created_at: timeText(at), amount: inYuan(amount).toFixed(2) }))),
+    ({ id, remark: note, created_at: timeText(at), amount: fenToYuan(amount) }))),
   adAccountPurchase: post(buyPackage),
 })
 
 function showAccount({ store, ownShop: { id: shopId } }: MerchantCall) {
   const [{ came, went }] = store.db.all<{ came: number; went: number }>(sql`select coalesce(sum(max(0, ${moves.amount})), 0) as came, coalesce(-sum(min(0, ${moves.amount})), 0) as went
     from ${moves} where ${moves.purse} = 'advertising' and ${moves.ownerId} = ${shopId}`)
-  const [balance, totalRecharge, totalConsume] = [came - went, came, went].map(fen => inYuan(fen).toFixed(2))
+  const [balance, totalRecharge, totalConsume] = [came - went, came, went].map(fenToYuan)
   return { balance, totalRecharge, totalConsume, ad: currentAd(store, shopId) }
 }
 

@@ -1,4 +1,5 @@
 /** A shop's red packets: its wallet, its campaigns, what the AI may give by itself, and one for a single member. */
+import { fenToYuan } from '../../../src/shared/format'
 import type { Fen, MemberId, ShopId, Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
@@ -35,19 +36,16 @@ const LEAST_CREDIT = 100
 
 onPaid('redpackets', ({ store }, { referenceId, amount }) => fillWallet(store, referenceId, amount))
 
-/** Sums as pages show them, with their fen. */
-const inWords = (fen: Fen) => inYuan(fen).toFixed(2)
-
 function showWallet(call: MerchantCall) {
   const { store } = call
   const { id } = call.ownShop
   campaignsOf(store, id)
   const settings = settingsOf(store, id)
   return {
-    withdrawable_balance: inWords(balanceOf(store, redpacketWallet(id))),
-    frozen_balance: inWords(frozenOf(store, id)),
-    total_charged: inWords(movedFor(store, id, 'charge')),
-    total_withdrawn: inWords(movedFor(store, id, 'withdraw')),
+    withdrawable_balance: fenToYuan(balanceOf(store, redpacketWallet(id))),
+    frozen_balance: fenToYuan(frozenOf(store, id)),
+    total_charged: fenToYuan(movedFor(store, id, 'charge')),
+    total_withdrawn: fenToYuan(movedFor(store, id, 'withdraw')),
     fee_rate: FEE,
     redpacket_max_amount: inYuan(settings.largest),
     ai_auto_send: settings.aiOn,
@@ -60,7 +58,7 @@ function listMoves(call: MerchantCall<{ flow_type?: string } & Paging>) {
   campaignsOf(call.store, id)
   const reason = call.text('flow_type')
   return call.pageOf(moves, [{ purse: 'redpackets', ownerId: id }, reason ? { reason } : undefined], '-id', move => ({
-    id: move.id, flow_type: move.reason, amount: inWords(Math.abs(move.amount)), balance_after: inWords(move.balance), created_at: timeText(move.at),
+    id: move.id, flow_type: move.reason, amount: fenToYuan(Math.abs(move.amount)), balance_after: fenToYuan(move.balance), created_at: timeText(move.at),
   }))
 }
 

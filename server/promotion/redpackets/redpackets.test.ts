@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { yuanText } from '../../../src/shared/format'
 import type { Fen, MemberId } from '../../../src/types/numbers'
 import { faultsOfLedger } from '../../billing/money/adds-up'
 import { balanceOf, moveMoney, outside, walletOf } from '../../billing/money/ledger'
@@ -77,7 +78,7 @@ test('the operator notes what they paid out of the wallet: never more than is fr
   expect(runCommand(backend, ['pay-redpackets', '15'])).toContain('may get ¥30 to no account yet')
   expect(runCommand(backend, ['pay-redpackets', '15', '29.99'])).toContain('¥0.01 are left')
   expect(() => runCommand(backend, ['pay-redpackets', '15', '29.99'])).toThrow('¥0.01 free')
-  expect(await balance()).toMatchObject({ withdrawable_balance: '0.01', total_withdrawn: (Number(total_withdrawn) + 29.99).toFixed(2) })
+  expect(await balance()).toMatchObject({ withdrawable_balance: '0.01', total_withdrawn: yuanText(Number(total_withdrawn) + 29.99) })
   expect((await packets('flow-logs?flow_type=withdraw')).data.list[0]).toMatchObject({ amount: '29.99', balance_after: '0.01' })
   // Its campaign is over by now, though nobody has looked.
   backend.store.change(coupons, id, { validUntil: new Date(Date.now() - HOUR).toISOString() })
@@ -100,7 +101,7 @@ test('a campaign takes its whole sum or isn’t made; what residents don’t cla
   expect(await open(3, id)).toMatchObject({ data: { amount: 0.5 } })
   expect(await packets(`${id}/toggle`, { status: 0 }, 'PUT')).toMatchObject({ code: 0 })
   expect(await open(4, id)).toMatchObject({ code: 1, message: '活动已结束' })
-  expect(await balance()).toMatchObject({ withdrawable_balance: '4.50', frozen_balance: (frozen - 5).toFixed(2) })
+  expect(await balance()).toMatchObject({ withdrawable_balance: '4.50', frozen_balance: yuanText(frozen - 5) })
   expect((await packets('flow-logs')).data.list[0]).toMatchObject({ flow_type: 'refund', amount: '4.50', balance_after: '4.50' })
 })
 
@@ -185,7 +186,7 @@ test('the AI gives within the shop’s limits, and rests while the wallet is low
   leave(2500)
   expect(await open(3, id)).toMatchObject({ data: { amount: named } })
   expect(await envelope(4, id)).toBeUndefined()
-  expect(await balance()).toMatchObject({ withdrawable_balance: (25 - named!).toFixed(2) })
+  expect(await balance()).toMatchObject({ withdrawable_balance: yuanText(25 - named!) })
 })
 
 test('one packet goes straight to a member; what they spend counts as used, their oldest money first', async () => {

@@ -1,6 +1,6 @@
 /** Where residents go: their phones report the shops at whose counters they stand. */
+import { fenToYuan } from '../../../src/shared/format'
 import type { ShopId } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
@@ -39,7 +39,7 @@ function listFootprints(call: Call<{ type?: number | string; keyword?: string } 
       const coupon = openCouponsOf(store, shop.id).find(coupon => !hasClaimed(store, coupon, member))
       return {
         business_id: shop.id, business_name: shop.name, business_logo: shop.logo, business_type: shop.type,
-        visit_count: footprint.visits, total_amount: inYuan(footprint.spent).toFixed(2), last_visit_time: footprint.lastAt,
+        visit_count: footprint.visits, total_amount: fenToYuan(footprint.spent), last_visit_time: footprint.lastAt,
         return_coupon: coupon && couponRecord(store, coupon, member),
       }
     }),

@@ -1,4 +1,4 @@
-import { inYuan } from '../../billing/money/amounts'
+import { fenToYuan } from '../../../src/shared/format'
 import type { MerchantCall, Paging } from '../../core/call'
 import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
@@ -24,6 +24,6 @@ export function listShopOrders(call: MerchantCall<Paging>) {
     // For as long as the shop needs it: so its customers are promised.
     tel: order.state === 'booked' ? order.phone ?? '' : '',
     create_time_str: timeText(order.createdAt),
-    totalprice: inYuan(dueOf(order)).toFixed(2),
+    totalprice: fenToYuan(dueOf(order)),
   }))
 }

@@ -1,7 +1,7 @@
 /** What a shop was paid, one list whatever it was for: payments at the counter, cards sold and filled. Its sums are the shop's takings. */
 import { type SQL, sql } from 'drizzle-orm'
+import { fenToYuan } from '../../../src/shared/format'
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
 import { type MerchantCall, type Paging, refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
@@ -54,7 +54,7 @@ export function listReceipts(call: MerchantCall<{ date_type?: string } & Paging>
   return {
     list: rows.map(row => receiptRecord(store, row)),
     total, page, total_pages: Math.ceil(total / limit),
-    stats: { todayAmount: today.total_amount, todayCount: today.count, totalAmount: inYuan(takings).toFixed(2) },
+    stats: { todayAmount: today.total_amount, todayCount: today.count, totalAmount: fenToYuan(takings) },
   }
 }
 
@@ -67,7 +67,7 @@ export function showTotals({ store, ownShop }: MerchantCall<{ date_type?: string
   return Object.fromEntries(beginnings.map(({ name, from }) => [name, totalOf(days.filter(({ day }) => day >= from))])) as Record<keyof typeof periods, ReturnType<typeof totalOf>>
 }
 
-const totalOf = (days: DayFigures[]) => ({ count: sumOf(days, 'sales'), total_amount: inYuan(sumOf(days, 'takings')).toFixed(2) })
+const totalOf = (days: DayFigures[]) => ({ count: sumOf(days, 'sales'), total_amount: fenToYuan(sumOf(days, 'takings')) })
 
 const methodNames: Record<PayMethod, string> = { wechat: '微信支付', alipay: '支付宝', cash: '现金', transfer: '转账', gift: '赠送' }
 
@@ -75,7 +75,7 @@ const methodNames: Record<PayMethod, string> = { wechat: '微信支付', alipay:
 function wayOf({ method, amount, charged }: Receipt): string {
   const transferred = amount - charged
   if (!transferred) return methodNames[method]
-  return charged ? `${methodNames[method]}，其中¥${inYuan(transferred).toFixed(2)}由平台转账` : '平台转账'
+  return charged ? `${methodNames[method]}，其中¥${fenToYuan(transferred)}由平台转账` : '平台转账'
 }
 
 /** Carries the names of both lists that read it. */
@@ -83,8 +83,8 @@ function receiptRecord(store: Store, receipt: Receipt) {
   const { source, id, at, amount, method, memberId } = receipt
   return {
     id: source === 'card' ? `card-${id}` : id,
-    amount: inYuan(amount).toFixed(2),
-    money: inYuan(amount).toFixed(2),
+    amount: fenToYuan(amount),
+    money: fenToYuan(amount),
     channel: method,
     channel_name: wayOf(receipt),
     pay_type: method,
