@@ -47,7 +47,7 @@ export const readText = waitFor(async (call: TextCall) => {
   const { place, area, minutes, ...said } = described(call)
   const product = { ...printed, ...said }
   noteUse(call, kindIn(call), product.name ? `读出了“${product.name}”` : '读出了商品描述')
-  return kindIn(call) === 'service' ? { ...product, duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area } : product
+  return kindIn(call) === 'service' ? { ...product, name: product.name && serviceName(product.name, product.spec), duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area } : product
 })
 
 type PhotoCall = KeeperCall<{ images?: Texts; image?: Texts; product_type?: string }>
@@ -66,14 +66,17 @@ const goodsOn = (kindOf: (call: PhotoCall) => ProductKind) => async (call: Photo
 }
 const noteFound = (call: PhotoCall, kind: ProductKind, found: Found[]) => noteUse(call, kind, `从照片识别出${found.length}件`)
 
-/** As pages show them. Services have no sizes: what else tells two apart belongs to the name. */
+/** Services have no sizes: what else tells two apart belongs to the name. */
+const serviceName = (name: string, spec?: string) => spec ? `${name}（${spec}）` : name
+
+/** As pages show them. */
 const rowsOf: Record<ProductKind, (found: Found) => { name: string; price?: number; image: string; [field: string]: unknown }> = {
   retail: ({ name, price, spec, unit, description, image }) => ({ name, price, spec, unit, description, image }),
   food: ({ name, price, spec, unit = '份', description = '', image }) => {
     const [choice, tastes] = /(?:^|[\s·]+)可选\s*(.+)$/.exec(description) ?? []
     return { name, price, spec, unit, image, description: choice ? description.replace(choice, '') : description, taste_tags: tastes?.split(/[、,，/]\s*/) }
   },
-  service: ({ name, price, spec, minutes, description, image }) => ({ name: spec ? `${name}（${spec}）` : name, price, duration: minutes, description, image }),
+  service: ({ name, price, spec, minutes, description, image }) => ({ name: serviceName(name, spec), price, duration: minutes, description, image }),
 }
 const inMerchantWords = ({ price, image: _, ...row }: ReturnType<typeof rowsOf[ProductKind]>) => ({ ...row, sell_price: price })
 

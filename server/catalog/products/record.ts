@@ -4,9 +4,15 @@ import type { Store } from '../../core/store'
 import { shops } from '../shops/tables'
 import type { Product } from './tables'
 
+const USUAL_UNITS = ['份', '个', '件']
+
+/** What a price is for, where that has to be said: 斤 of "4.5元一斤". */
+export const pricedBy = ({ unit }: Pick<Product, 'unit'>): string | undefined => unit && !USUAL_UNITS.includes(unit) ? unit : undefined
+
 /** A product in the words that the phone's pages read. */
 export function productRecord(store: Store, product: Product) {
   const shop = store.find(shops, product.shopId)
+  const piece = pricedBy(product)
   const choices = (list: Product['addons']) => list.map(({ id, name, price }) => ({ id, name, price: inYuan(price) }))
   return {
     id: product.id,
@@ -22,7 +28,7 @@ export function productRecord(store: Store, product: Product) {
     thumb: product.pictures[0] ?? '',
     description: product.description,
     detail: product.detail,
-    tags: product.tags,
+    tags: piece ? [`按${piece}卖`, ...product.tags] : product.tags,
     product_type: elsewhere<string>(),
     category: product.category,
     sales: product.sales,
