@@ -72,6 +72,11 @@ test('an update changes what it names, and a shop changes its own products alone
     specs: [{ id: 1, name: '5斤', price: 40 }, { id: 2, name: '10斤', price: 73 }, { id: 4, name: '"特,装"', price: 40 }],
   })
 
+  // Renamed, a size stays what it was.
+  const renamed = { name: '规格', values: ['5斤', '10斤装'], were: ['5斤', '10斤'] }
+  expect(await goodsShop('ai-product/update', { id: 1501, spec_options: [renamed] })).toMatchObject({ status: 1 })
+  expect((await forResidents(1501)).specs).toEqual([{ id: 1, name: '5斤', price: 40 }, { id: 2, name: '10斤装', price: 73 }])
+
   await employee('ai-product/update', { business_id: 23, id: 2303, name: '冷烫', sell_price: 258, price: 258 })
   const { listPrice, ...perm } = backend.store.find(products, 2303)!
   expect(perm).toMatchObject({ name: '冷烫', price: 25800, duration: 150, giftCouponId: 13, onSale: true })
@@ -95,6 +100,9 @@ test('products follow their category, and outlive it', async () => {
   expect(await categoryOf(102)).toBe('奶茶')
   expect(await goodsShop(`product-category/${milkTea.id}`, undefined, 'DELETE')).toMatchObject({ status: 0 })
   expect(await teaShop(`product-category/${milkTea.id}`, undefined, 'DELETE')).toMatchObject({ status: 1 })
+  const proposed = [{ name: '新品', sort_order: 1 }, { name: '热饮', sort_order: 2 }]
+  await teaShop('product-category/batch-create', { categories: proposed })
+  expect(((await teaShop('product-category/list')).data as unknown as Data[]).slice(-2)).toMatchObject(proposed.map(({ name }) => ({ name })))
   // Tens of thousands would hold everybody up.
   expect(await teaShop('product-category/batch-create', { categories: Array(101).fill({ name: '新品' }) })).toMatchObject({ status: 0, msg: '最多100个分类' })
   expect(await categoryOf(102)).toBe('')

@@ -52,18 +52,18 @@ export function proposeCategories(call: Call<{ store_description: string }>) {
   }
 }
 
-/** What stands already isn't made again. */
+/** What stands already isn't made again, and stays before what is new. */
 function createAll(call: KeeperCall, entries: object[], source: CategorySource) {
   const { id: business_id } = call.tendedShop
-  const created = entries.filter(entry => addCategory(call.with({ ...entry, business_id }), source))
+  const created = entries.filter(entry => addCategory(call.with({ ...entry, business_id, sort_order: undefined }), source))
   return created.length ? { created_count: created.length } : refuse('这些分类都已经有了')
 }
 
 function addCategory(call: KeeperCall<{ name: string; sort_order?: number }>, source: CategorySource): number | undefined {
   const { store, tendedShop: { id: shopId } } = call
-  const number = store.count(productCategories, { shopId })
-  if (number >= MOST) refuse(`最多${MOST}个分类`)
-  return store.addOnce(productCategories, { shopId, name: nameIn(call), sortOrder: placeIn(call) ?? number + 1, source })?.id
+  if (store.count(productCategories, { shopId }) >= MOST) refuse(`最多${MOST}个分类`)
+  const last = store.first(productCategories, { shopId }, '-sortOrder')?.sortOrder ?? 0
+  return store.addOnce(productCategories, { shopId, name: nameIn(call), sortOrder: placeIn(call) ?? last + 1, source })?.id
 }
 
 const findCategory = (call: KeeperCall) =>

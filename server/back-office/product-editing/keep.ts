@@ -91,7 +91,15 @@ function categoryNamed(call: KeeperCall<{ category_id?: Id }>): string {
 function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Pick<Product, 'specGroups' | 'specs'> {
   const groups = readGroups(call.field('spec_options'))
   if (countChoices(groups) > MOST_CHOICES) refuse(`规格组合不能超过${MOST_CHOICES}种`)
-  return { specGroups: groups, specs: choicesOf({ groups, price }, { groups: groupsOf(before), price: before.price, choices: before.specs }) }
+  return { specGroups: groups, specs: choicesOf({ groups, price }, { groups: groupsOf(before), price: before.price, choices: before.specs }, newNamesIn(call.field('spec_options'), groups)) }
+}
+
+/** What a value is called now, by what it was called: pages name both, in the same order. */
+function newNamesIn(options: unknown, groups: SpecGroup[]): Map<string, string> {
+  const offered = new Set(groups.flatMap(({ values }) => values))
+  const renamed = ({ values, were }: SpecGroup & { were?: unknown }) =>
+    Array.isArray(were) ? values.flatMap((value, place): [string, string][] => offered.has(were[place]) ? [] : [[were[place], value.trim()]]) : []
+  return new Map(groups.length ? (options as SpecGroup[]).flatMap(renamed) : [])
 }
 
 function readGroups(options: unknown): SpecGroup[] {

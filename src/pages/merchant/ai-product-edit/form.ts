@@ -4,7 +4,9 @@ import type { DataOf } from '@/types/call'
 import type { ProductType } from '../shelf/kinds'
 import { countFrom, priceFrom } from '../shelf/typed'
 
-export interface SpecGroup { name: string; values: string[] }
+/** `was` is what a stored value was called: renamed, it keeps its price. */
+interface SpecValue { name: string; was?: string }
+export interface SpecGroup { name: string; values: SpecValue[] }
 
 interface ProductForm {
   name: string
@@ -37,16 +39,17 @@ export const readForm = (raw: RawOf<DataOf<'GET /api/ai-product/detail'>>): Prod
   categoryId: Number(raw.category_id) || undefined,
   duration: textOf(raw, 'duration') || '30',
   serviceType: Number(raw.service_type) || 2,
-  specs: readList(raw.spec_options) as SpecGroup[],
+  specs: (readList(raw.spec_options) as { name: string; values: string[] }[]).map(({ name, values }) => ({ name, values: values.map(value => ({ name: value, was: value })) })),
 })
 
-export const newGroup = (): SpecGroup => ({ name: '', values: [''] })
+export const newValue = (): SpecValue => ({ name: '' })
+export const newGroup = (): SpecGroup => ({ name: '', values: [newValue()] })
 
-function filled(groups: SpecGroup[]): SpecGroup[] | undefined {
+function filled(groups: SpecGroup[]) {
   const kept = groups
-    .map(({ name, values }) => ({ name: name.trim(), values: values.filter(value => value.trim()) }))
+    .map(({ name, values }) => ({ name: name.trim(), values: values.filter(({ name }) => name.trim()) }))
     .filter(({ name, values }) => name && values.length)
-  return kept.length ? kept : undefined
+  return kept.length ? kept.map(({ name, values }) => ({ name, values: values.map(({ name }) => name), were: values.map(({ was = '' }) => was) })) : undefined
 }
 
 export function updateOf(form: ProductForm, productType: ProductType) {
