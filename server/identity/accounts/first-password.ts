@@ -1,13 +1,14 @@
 /** An account that somebody makes for somebody else: its first password is told once and kept nowhere. */
+import { firstPassword } from '../../../src/shared/first-password'
 import type { IdentityKind } from '../../../src/types/identity'
 import { waitFor } from '../../core/area'
 import type { AnyFields, Call } from '../../core/call'
-import { hashNewPassword, newPassword } from './passwords'
+import { hashNewPassword } from './passwords'
 
 export interface FirstPassword { password: string; passwordHash: string }
 
 export const withFirstPassword = <Asked extends AnyFields, Who extends IdentityKind, Result>(add: (call: Call<Asked, Who>, first: FirstPassword) => Result) => waitFor(async () => {
-  const password = newPassword()
+  const password = firstPassword()
   return { password, passwordHash: await hashNewPassword(password) }
 }, add)
 

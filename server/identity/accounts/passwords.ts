@@ -1,14 +1,8 @@
-import { randomBytes, randomInt, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
+import { randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import type { Caller } from './tokens'
 
 const LENGTH = 32
-/** Without those that are easily taken for others. */
-const LETTERS = 'abcdefghjkmnpqrstuvwxyz23456789'
-
-/** A first password, to be read out or typed off. */
-export const newPassword = () => Array.from({ length: 8 }, () => LETTERS[randomInt(LETTERS.length)]).join('')
-
 const derive = promisify(scrypt) as (password: string, salt: Buffer, length: number) => Promise<Buffer>
 
 /** The salt and the derived key, both in hex. */

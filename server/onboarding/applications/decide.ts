@@ -1,10 +1,11 @@
 /** What follows when the operator has looked at what waits for a shop: its place in the town, its payments, or both. */
+import { firstPassword } from '../../../src/shared/first-password'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { wayToPay } from '../../billing/wechat-pay'
 import { addShop } from '../../catalog/shops/changes'
 import { type Backend, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
-import { hashPassword, newPassword } from '../../identity/accounts/passwords'
+import { hashPassword } from '../../identity/accounts/passwords'
 import { members, merchants, partners } from '../../identity/accounts/tables'
 import { addRuleTags } from '../../loyalty/member-tags/tags'
 import { tellMember } from '../../messaging/notices'
@@ -75,7 +76,7 @@ function openShop({ store }: Backend, { shopId, username, memberId, contactName,
     phone: servicePhone || contactPhone,
   })
   addRuleTags(store, shopId)
-  const password = passwordHash ? undefined : newPassword()
+  const password = passwordHash ? undefined : firstPassword()
   const isResident = memberId && !store.find(members, memberId)?.guestDevice
   store.add(merchants, {
     shopId, username, phone: contactPhone, name: contactName || name, passwordHash: passwordHash ?? hashPassword(password!), memberId: isResident ? memberId : undefined,

@@ -1,8 +1,9 @@
 /** The operator decides who becomes a partner, and helps whoever has lost a password. */
+import { firstPassword } from '../../../src/shared/first-password'
 import { type Backend, refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import { type Commands, listed } from '../../core/commands'
-import { changedPassword, hashPassword, newPassword } from '../../identity/accounts/passwords'
+import { changedPassword, hashPassword } from '../../identity/accounts/passwords'
 import { employees, merchants, partners } from '../../identity/accounts/tables'
 import { partnerApplications } from './tables'
 
@@ -24,7 +25,7 @@ export default {
       const { store } = backend
       const { id, name, memberId, companyName } = waiting(backend, phone)
       if (store.has(partners, { phone })) refuse(`${phone} is a partner already.`)
-      const password = newPassword()
+      const password = firstPassword()
       const partner = store.add(partners, { name, phone: phone!, memberId, companyName, city, passwordHash: hashPassword(password) })
       store.change(partnerApplications, id, { standing: 'approved', reason: '', decidedAt: now(), partnerId: partner.id })
       return `${name} logs in as ${phone} with ${password}.`
@@ -44,7 +45,7 @@ export default {
     does: 'a new password for somebody who lost theirs; it is shown only now',
     run({ store }, kind, phone) {
       const table = choiceOf({ merchant: merchants, partner: partners, employee: employees }, kind ?? '') ?? refuse('Whose? Say merchant, partner or employee, and the phone.')
-      const password = newPassword()
+      const password = firstPassword()
       const changed = store.change(table as typeof partners, { phone }, changedPassword(hashPassword(password)))
       return changed ? `${phone} logs in with ${password}.` : refuse(`There is no ${kind} with the phone "${phone}".`)
     },
