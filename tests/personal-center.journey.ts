@@ -1,5 +1,4 @@
 /** A person's own place: what they have, who they are, and what they did elsewhere. */
-import { runCommand } from '../server/core/commands'
 import { members } from '../server/identity/accounts/tables'
 import { claims } from '../server/promotion/coupons/tables'
 import { codeIn } from './codes'
@@ -58,7 +57,7 @@ test('a resident changes their name, binds their number by its code, and finds b
   await phone.top.getByLabel('手机号').fill('13900007777')
   await phone.top.getByRole('button', { name: '获取验证码' }).click()
   await expect(phone.toast('验证码已发送')).toBeVisible()
-  await phone.top.getByPlaceholder('请输入验证码').fill(/\d{6}/.exec(runCommand(phone.backend, ['sms', '13900007777']).replace('13900007777', ''))![0])
+  await phone.page.getByRole('button', { name: '填入验证码' }).click()
   await phone.top.getByRole('button', { name: '确认绑定' }).click()
   await expect(phone.top.getByText('139****7777')).toBeVisible()
   expect(store.find(members, id)).toMatchObject({ nickname: '桥头老王', phone: '13900007777' })

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { pageTimer } from '@/platform/page'
+import { simulate } from '@/platform/simulation'
 import { apiEndpoints } from '@/shared/endpoints'
 import { apiPost } from '@/utils/api'
 import { useAction } from './action'
@@ -22,11 +23,18 @@ export function usePhoneCode() {
     loading: '发送中...',
     success: '验证码已发送',
     failure: '发送失败',
-    onSuccess() {
+    onSuccess({ data }) {
+      if (data) void showCode(data.simulated_code)
       countdown.value = WAIT
       const timer = every(1000, () => { if (--countdown.value <= 0) cancel(timer) })
     },
   })
+
+  /** Nothing comes to a phone from the sample's town. */
+  async function showCode(sent: string) {
+    const outcome = await simulate('短信', { filled: '填入验证码', read: '知道了' }, 'read', { 验证码: sent })
+    if (outcome === 'filled') code.value = sent
+  }
   return { phone, code, countdown, canSendCode, isComplete, sendCode, sending }
 }
 export type PhoneCode = ReturnType<typeof usePhoneCode>

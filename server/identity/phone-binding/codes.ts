@@ -2,6 +2,7 @@
 import { randomInt } from 'node:crypto'
 import { lt } from 'drizzle-orm'
 import { type Call, refuse, type Switch } from '../../core/call'
+import { isSampleTown } from '../../core/sample'
 import { DAY, HOUR } from '../../core/town-time'
 import { renewPhone } from '../../loyalty/members/membership'
 import { bindPhone } from '../accounts/changes'
@@ -23,6 +24,7 @@ function phoneIn(call: Call<{ phone?: string }>): string {
   return PHONE.test(phone) ? phone : refuse('请输入正确的手机号')
 }
 
+/** The sample's town has no service for short messages: there alone the phone shows the code itself. */
 export function sendCode(call: Call<{ phone?: string }>) {
   const { store, backend: { limits, settings: { sms } } } = call
   const phone = phoneIn(call)
@@ -35,6 +37,7 @@ export function sendCode(call: Call<{ phone?: string }>) {
   store.remove(smsCodes, lt(smsCodes.at, new Date(Date.now() - HOUR).toISOString()))
   const { code } = store.add(smsCodes, { phone, code: String(randomInt(1e6)).padStart(6, '0') })
   if (sms) store.afterwards(() => void sendSms(sms, phone, code))
+  else if (isSampleTown(store)) return { simulated_code: code }
 }
 
 /** The number whose code the call brings: good once, for some minutes. Each try counts, also one that a refusal takes back. */

@@ -70,6 +70,17 @@ test('a number that was silent for months may have a new owner, who says so and 
   expect([id, mid].map(each => backend.store.find(members, each)!.phone)).toEqual([undefined, phone])
 })
 
+test('no reply of a real town holds a code, with a service for short messages or without', async () => {
+  const { settings, store } = backend
+  const { sms } = settings
+  for (const [phone, service] of [['13800007777', sms], ['13800008888', undefined]] as const) {
+    settings.sms = service
+    const reply = JSON.stringify(await ask('send-bind-sms', { phone }))
+    expect(reply).not.toContain(store.first(smsCodes, { phone })!.code)
+  }
+  settings.sms = sms
+})
+
 const wrongFor = (code: string) => code === '000000' ? '000001' : '000000'
 const times = <Result>(count: number, run: (time: number) => Promise<Result>) => Promise.all(Array.from({ length: count }, (_, time) => run(time)))
 
