@@ -1,4 +1,5 @@
 /** A resident pays at the counter, and the shop hears it: both sides see the same, and nothing happens twice. */
+import { balanceOf, moveMoney, walletOf } from '../server/billing/money/ledger'
 import { runCommand } from '../server/core/commands'
 import { dayOf } from '../server/core/town-time'
 import { claims } from '../server/promotion/coupons/tables'
@@ -96,6 +97,15 @@ test('a coupon and the balance come off the bill; a reply that is lost after "pa
   await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
   expect(store.all(payments, { shopId: 23, memberId: 1 })).toMatchObject([{ state: 'success', amount: 6000, discount: 1000, fromBalance: 150 }])
   expect(store.first(claims, { memberId: 1, couponId: 11 })).toMatchObject({ usedShopId: 23 })
+
+  // Their pocket money is spent on another phone while the sheet is open.
+  await phone.open('/pages/payment/pay?business_id=1&cash_deduct=1')
+  await phone.top.getByLabel('支付金额').fill('9')
+  await phone.top.getByRole('button', { name: '微信支付 ¥8.00' }).click()
+  const wallet = walletOf('member', 1)
+  moveMoney(store, { from: wallet, to: walletOf('shop', 1), amount: balanceOf(store, wallet), reason: 'payment' })
+  await sheet(phone).getByRole('button', { name: '支付 ¥8.00' }).click()
+  await expect(phone.top.getByRole('dialog').getByText('零钱余额不足，付的钱会原路退回')).toBeVisible()
 })
 
 test('whoever goes on while they pay stays where they are, and hears that it worked', async ({ phone }) => {

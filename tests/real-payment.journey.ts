@@ -1,5 +1,6 @@
 /** In a real town customers pay in WeChat's own browser, without the app: its sheet opens, and the service says what was paid. */
 import { WechatPayDouble } from '../server/billing/wechat-pay/double'
+import { wechatOrders } from '../server/billing/wechat-pay/tables'
 import { addShop } from '../server/catalog/shops/changes'
 import { paymentApplications } from '../server/onboarding/applications/tables'
 import { payments } from '../server/sales/payments/tables'
@@ -8,7 +9,7 @@ import { openWechat, wechatBrowser } from './wechat'
 
 test.use({ sample: false })
 
-/** A shop that is paid by WeChat. In WeChat's browser its sheet answers: the person there closes it once, and pays then. */
+/** A shop that is paid by WeChat. In WeChat's browser its sheet answers: the person there closes it once, and pays then. It refuses what was ordered for somebody else. */
 async function meetWechat({ page, backend }: Phone) {
   addShop(backend.store, 1, { name: '张姐牛肉面', type: 4, categoryId: 1 })
   backend.store.add(paymentApplications, { shopId: 1, storeName: '张姐牛肉面', documents: {}, standing: 'approved', subMerchantId: '1600000001' })
@@ -16,9 +17,10 @@ async function meetWechat({ page, backend }: Phone) {
   backend.settings.payAccounts = pay.accounts
   const closeLogin = await openWechat(backend)
 
-  const answers = ['cancel', 'ok']
+  const answers = ['cancel']
   await page.exposeFunction('typePassword', (sheet: { package: string }) => {
-    const answer = answers.shift()
+    if ([...pay.orders.values()].at(-1)!.payer.sp_openid !== 'openid-laoli') return 'fail'
+    const answer = answers.shift() ?? 'ok'
     if (answer === 'ok') pay.pay(sheet)
     return answer
   })
@@ -63,6 +65,23 @@ test.describe('in WeChat', () => {
     await phone.page.reload()
     await expect.poll(() => phone.stored('wechat_openid').catch(() => undefined)).toBe('openid-laoli')
     await expect(button).toBeVisible()
+
+    // They had another account in WeChat when the phone learnt who pays.
+    await phone.page.evaluate(() => localStorage.setItem('wechat_openid', JSON.stringify({ value: 'openid-before' })))
+    await phone.page.reload()
+    await phone.top.getByLabel('支付金额').fill('8')
+    await button.click()
+    await expect(phone.toast('支付失败，请重试')).toBeVisible()
+    await button.click()
+    await expect.poll(() => phone.stored('wechat_openid').catch(() => undefined)).toBe('openid-laoli')
+    // While they type their password, the operator restores a backup.
+    await phone.page.route('**/api/wechat-pay/outcome', async route => {
+      phone.backend.store.remove(wechatOrders, { amount: 800 })
+      await route.continue()
+    })
+    await expect(button).toHaveText('微信支付 ¥8.00')
+    await button.click()
+    await expect(phone.top.getByRole('dialog').getByText('钱已经付了，但这里没有记录')).toBeVisible()
     wechat.close()
   })
 })

@@ -1,12 +1,12 @@
 /** A resident buys and fills member cards. They are paid by WeChat; what became of it stands in the backend. */
 import { emit } from '@/platform/events'
-import { type PayParams, requestPayment } from '@/platform/wechat-pay'
+import type { PayParams } from '@/platform/wechat-pay'
 import { apiEndpoints } from '@/shared/endpoints'
 import type { Id } from '@/types/id'
 import type { Yuan } from '@/types/numbers'
 import type { Reply } from '@/types/reply'
 import { apiPost } from '@/utils/api'
-import { askPayer } from '@/utils/identity/payer'
+import { askPayer, payOrder } from '@/utils/identity/payer'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
@@ -27,12 +27,12 @@ async function pay(order: (openid: string) => Promise<Reply>, done: string, isFr
     if (openid === undefined) return
     const reply = await order(openid) as Reply<{ pay_params?: PayParams }>
     if (!succeeded(reply)) throw reply
-    if (reply.data?.pay_params) await requestPayment(reply.data.pay_params)
+    const params = reply.data?.pay_params
+    if (params && !await payOrder(params, { cancelled: '已取消支付', failed: '支付失败' })) return
     ui.showToast(done, { icon: 'success' })
     emit('balance_updated')
   } catch (cause) {
-    const why = failureText(cause, '支付失败')
-    ui.showToast(why.includes('cancel') ? '已取消支付' : why.startsWith('requestPayment') ? '支付失败' : why)
+    ui.showToast(failureText(cause, '支付失败'))
   } finally {
     isPaying = false
   }

@@ -12,10 +12,11 @@ import type { Fen, ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
 import { area, waitFor } from '../../core/area'
 import { type Backend, type Call, Refusal, refuse } from '../../core/call'
+import { inYuan } from '../money/amounts'
 import { applyNews, follow, PAYABLE, purposes } from './following'
 import { payeeOf, wayToPay } from './payee'
 import { isFromService, openOrder, readNotice, sheetFor } from './service'
-import { wechatOrders } from './tables'
+import { type WechatOrder, wechatOrders } from './tables'
 
 export { followAll } from './following'
 export { obstacleOf, subMerchantOf, wayToPay } from './payee'
@@ -31,8 +32,8 @@ export const wechatPay = area({}, {
   [`POST ${NEWS}`]: waitFor(hearService, ({ context }: Call, isKnown) => isKnown ? context.body(null, 204) : context.json({ code: 'FAIL', message: '签名有误' }, 401)),
   [`POST ${OUTCOME}`]: waitFor(askService, tellOutcome),
   [`POST ${SIMULATED}`]: waitFor(hearSheet, call => {
-    const { state, reason = '支付失败' } = orderOf(call)
-    if (state !== 'paid' && call.text('result_code') !== 'FAIL') refuse(reason)
+    const order = orderOf(call) ?? refuse('支付参数有误')
+    if (order.state !== 'paid' && call.text('result_code') !== 'FAIL') refuse(whyReturned(order) ?? '支付失败')
   }),
 })
 
@@ -92,29 +93,36 @@ async function hearService({ backend, context: { req } }: Call): Promise<boolean
   const account = Object.values(backend.settings.payAccounts ?? {}).find(account => account && isFromService(account, req.raw.headers, text))
   const news = account && readNotice(account, text)
   const order = news && backend.store.first(wechatOrders, { number: news.out_trade_no })
-  if (news && !order) throw new Error(`WeChat Pay tells of order ${news.out_trade_no}, which this town doesn’t know.`)
   if (order) applyNews(backend, order, news)
+  // It would never be known, however often the service told it.
+  else if (news) console.error(`WeChat Pay: order ${news.out_trade_no} over ¥${inYuan(news.amount?.total ?? 0)} was paid, and this town has no record of it. Was a backup restored? docs/operator.zh.md tells what to do then.`)
   return account !== undefined
 }
 
+/** What the sheet has said comes along. */
 interface Asked { paySign: string; result_code?: string }
 
-const orderOf = (call: Call<Asked>) => call.store.first(wechatOrders, { paySign: call.text('paySign') }) ?? refuse('支付参数有误')
+const orderOf = (call: Call<Asked>) => call.store.first(wechatOrders, { paySign: call.text('paySign') })
 
 /** The phone comes back from its sheet, perhaps before the service has told anything. */
 async function askService(call: Call<Asked>) {
   const order = orderOf(call)
-  if (order.state === 'open') await follow(call.backend, order)
+  if (order?.state === 'open') await follow(call.backend, order)
 }
 
+/** `why` is for the payer to read: their money went, and nothing came of it. */
 function tellOutcome(call: Call<Asked>) {
-  const { state, reason } = orderOf(call)
-  return { paid: state === 'paid', why: reason }
+  const order = orderOf(call)
+  if (order) return { paid: order.state === 'paid', why: whyReturned(order) }
+  // Since the order was made, a backup was restored.
+  return { paid: false, why: call.text('result_code') === 'SUCCESS' ? '钱已经付了，但这里没有记录。请给收款方看微信里的支付记录，不要再付一次' : undefined }
 }
+
+const whyReturned = ({ reason }: WechatOrder) => reason && `${reason}，付的钱会原路退回`
 
 /** Nobody but a simulated order's own phone says what became of it. */
 async function hearSheet(call: Call<Asked>) {
-  const order = orderOf(call)
+  const order = orderOf(call) ?? refuse('支付参数有误')
   if (order.number || wayToPay(call.backend) !== 'simulated') refuse('支付参数有误')
   applyNews(call.backend, order, { out_trade_no: '', trade_state: call.text('result_code') === 'FAIL' ? 'PAYERROR' : 'SUCCESS', amount: { total: order.amount } })
 }

@@ -10,6 +10,7 @@ import { faultsOfLedger } from '../money/adds-up'
 import { balanceOf, walletOf } from '../money/ledger'
 import { WechatPayDouble } from './double'
 import { followAll } from './following'
+import { wechatOrders } from './tables'
 
 const RESIDENT = 5
 const SHOP = 1
@@ -115,7 +116,20 @@ test('what was paid for nothing goes back with its reason: the coupon was gone, 
   expect([tooLate, ended].map(number => wechat.refunds.get(number))).toMatchObject([
     { reason: '优惠券已使用', amount: { refund: 3000, total: 3000 } }, { reason: '此卡已停用', amount: { refund: 3000 } },
   ])
-  expect(await outcome(second)).toMatchObject({ data: { paid: false, why: '优惠券已使用' } })
+  expect(await outcome(second)).toMatchObject({ data: { paid: false, why: '优惠券已使用，付的钱会原路退回' } })
+})
+
+test('what was paid for an order that a restored backup doesn’t hold is told to the payer, and to the operator in one line', async () => {
+  const opened = await order()
+  const number = wechat.pay(opened.data)
+  backend.store.remove(wechatOrders, { number })
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(await wechat.tell(number)).toBe(204)
+  expect(log.mock.calls).toEqual([[expect.stringMatching(`^.*${number} over ¥50 was paid.*$`)]])
+  log.mockRestore()
+  const { paySign } = opened.data
+  expect(await ask('wechat-pay/outcome', { paySign, result_code: 'SUCCESS' })).toMatchObject({ data: { paid: false, why: expect.stringContaining('这里没有记录') } })
+  expect((await ask('wechat-pay/outcome', { paySign, result_code: 'FAIL' })).data).toEqual({ paid: false })
 })
 
 test('who has paid doesn’t owe what they had begun before; it is closed there first, and counts if it was paid too', async () => {

@@ -77,14 +77,14 @@ test('two payments that count on the same coupon or balance: the second is neith
   const coupon_id = hold(3, 2000)
   const [first, second] = [await order({ coupon_id }), await order({ coupon_id })]
   await tell(first)
-  expect(await tell(second)).toMatchObject({ status: 0, msg: '优惠券已使用' })
+  expect(await tell(second)).toMatchObject({ status: 0, msg: '优惠券已使用，付的钱会原路退回' })
   expect(backend.store.find(payments, Number(second.data.order_id))!.state).toBe('fail')
 
   hold(5, 1000)
   const all = balance() / 100
   const [one, other] = [await order({ cash_deduct: all }), await order({ cash_deduct: all })]
   await tell(one)
-  expect(await tell(other)).toMatchObject({ status: 0, msg: '零钱余额不足' })
+  expect(await tell(other)).toMatchObject({ status: 0, msg: '零钱余额不足，付的钱会原路退回' })
   expect(balance()).toBe(0)
 })
 
@@ -97,7 +97,7 @@ test('who paid after choosing a coupon doesn’t owe what they had begun without
 test('a failed payment stays failed, nothing to pay is settled at once, and a deduction never exceeds the bill', async () => {
   const failed = await order({})
   await tell(failed, 'FAIL')
-  expect(await tell(failed)).toMatchObject({ status: 0, msg: '该订单已处理' })
+  expect(await tell(failed)).toMatchObject({ status: 0, msg: '该订单已处理，付的钱会原路退回' })
 
   hold(5, 900)
   expect(await order({ amount: 500, cash_deduct: 9 })).toMatchObject({ status: 1, data: { paid: true, final_amount: 0 } })

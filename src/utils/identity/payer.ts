@@ -3,7 +3,9 @@ import { topPage } from '@/platform/navigation'
 import { offerLink } from '@/platform/share'
 import { getStorage, setStorage } from '@/platform/storage'
 import { isInWechat } from '@/platform/wechat'
+import { type PayParams, requestPayment } from '@/platform/wechat-pay'
 import { visitWechat } from '@/platform/wechat-visit'
+import { logger } from '@/utils/log'
 import { failureText } from '@/utils/reply'
 import { aboutTown } from '@/utils/town'
 import { ui } from '@/utils/ui'
@@ -42,6 +44,25 @@ export async function askPayer(): Promise<string | undefined> {
 export async function meetPayer() {
   const town = await aboutTown().catch(() => undefined)
   if (town?.payment === 'wechat' && isInWechat()) await askPayer()
+}
+
+/** Pays what the backend has ordered; fails with one of the page's texts. False where the money went and nothing came of it: the payer has read why. */
+export async function payOrder(order: PayParams, texts: { cancelled: string; failed: string }): Promise<boolean> {
+  try {
+    await requestPayment(order)
+    return true
+  } catch (cause) {
+    logger('utils/payer').log('支付取消或失败', cause)
+    const why = typeof cause === 'string' ? cause : 'requestPayment:fail'
+    if (why.includes('cancel')) throw texts.cancelled
+    if (!why.startsWith('requestPayment')) {
+      await ui.inform({ content: why })
+      return false
+    }
+    // Whoever uses another account in WeChat by now can't pay what was ordered for the former one.
+    notePayer(undefined)
+    throw texts.failed
+  }
 }
 
 /** As WeChat has just said. */

@@ -1,10 +1,10 @@
 import { useAction } from '@/composables/action'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { type PayParams, requestPayment } from '@/platform/wechat-pay'
+import type { PayParams } from '@/platform/wechat-pay'
 import { apiEndpoints } from '@/shared/endpoints'
 import type { Fen, Yuan } from '@/types/numbers'
 import { apiGet, apiPost } from '@/utils/api'
-import { askPayer } from '@/utils/identity/payer'
+import { askPayer, payOrder } from '@/utils/identity/payer'
 import { succeeded } from '@/utils/reply'
 
 interface PaymentOrder {
@@ -57,7 +57,7 @@ export function useCheckout(onPaid: (finalAmount: number) => void) {
       const openid = isCovered ? '' : await askPayer()
       if (openid === undefined) return
       const opened = await openOrder({ ...order, openid })
-      if (!('paid' in opened)) await requestPayment(opened).catch(error => { throw String(error).includes('cancel') ? '支付已取消' : '支付失败，请重试' })
+      if (!('paid' in opened) && !await payOrder(opened, { cancelled: '支付已取消', failed: '支付失败，请重试' })) return
       finish(opened)
       return true as const
     },
