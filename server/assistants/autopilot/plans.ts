@@ -3,7 +3,6 @@ import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { useAi } from '../../billing/ai-usage'
 import { inYuan } from '../../billing/money/amounts'
-import type { Shop } from '../../catalog/shops/tables'
 import { area, elsewhere, get, post } from '../../core/area'
 import { daysUntil } from '../../core/calendar'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
@@ -14,6 +13,8 @@ import type { ShopMember } from '../../loyalty/members/tables'
 import { withoutCouponYet } from '../../messaging/notices/send'
 import { openCouponsOf } from '../../promotion/coupons/record'
 import type { Coupon } from '../../promotion/coupons/tables'
+import { shopInWords } from '../../promotion/offers/shop-in-words'
+import { written } from '../../tools/language-model/written'
 import { type Facts, factsOf } from '../advice/facts'
 import { openedOf, sendAiNotices } from './ai-notices'
 import { type ActionPlan, actionPlans, aiLetters, NO_COUPON, type PlanKind, type Result } from './tables'
@@ -22,7 +23,7 @@ declare module '../../core/calls' { interface Areas { plan: typeof planAnswers }
 export const planAnswers = area({
   actionPlanWeekly: post(showWeek),
   actionPlanList: get(({ store, ownShop }: MerchantCall) => store.all(actionPlans, { shopId: ownShop.id }, { order: '-id' }).map(planRecord)),
-  agentSmartScripts: post((call: MerchantCall<{ plan_type?: string }>) => ({ composed: textOf(call.ownShop, planKind(call) ?? 'recall', bestCoupon(call.store, call.ownShop.id)) })),
+  agentSmartScripts: post((call: MerchantCall<{ plan_type?: string }>) => ({ composed: textOf(call, planKind(call) ?? 'recall', bestCoupon(call.store, call.ownShop.id)) })),
   actionPlanGenerate: post(generate),
   actionPlanSave: post(save),
   actionPlanConfirm: post(confirm),
@@ -51,8 +52,14 @@ function offerTo(store: Store, shopId: ShopId, kind: PlanKind, people?: ShopMemb
   return readers ? { coupon, readers } : { readers: aimed.length }
 }
 
-function textOf({ name }: Shop, kind: PlanKind, coupon?: Coupon) {
-  return `${plans[kind].text}${coupon ? `这张“${coupon.title}”请收下。` : ''}——${name}`
+/** It promises the coupon that comes with it, and no other. */
+function textOf(call: MerchantCall, kind: PlanKind, coupon?: Coupon) {
+  const { store, ownShop: shop } = call
+  const { title, text } = plans[kind]
+  return written(call, {
+    facts: shopInWords(store, shop, coupon ? [coupon] : []), longest: 150,
+    wish: `店主发给会员的一封短信，为了“${title}”，像熟人说话，落款是店名${coupon ? `，请他收下附上的券“${coupon.title}”` : '，不附优惠券'}。意思是：${text}`,
+  }) ?? `${text}${coupon ? `这张“${coupon.title}”请收下。` : ''}——${shop.name}`
 }
 
 const trendOf = (growth: number) => growth > 5 ? '上升' : growth < -5 ? '下滑' : '平稳'
@@ -87,12 +94,12 @@ const warnings = ({ growth, asleep, slow: [first] }: Facts) => [
 
 interface Draft { plan_type: string; title: string; content: string; target_count: number; coupon_id: number }
 
-function generate(call: Call<Pick<Draft, 'plan_type'>>): { plan: Draft } {
+function generate(call: MerchantCall<Pick<Draft, 'plan_type'>>): { plan: Draft } {
   const { store, ownShop } = call
   const plan_type = planKind(call) ?? refuse('没有这种方案')
   const { coupon, readers: target_count } = offerTo(store, ownShop.id, plan_type)
   if (!target_count) refuse('现在没有符合条件的会员')
-  return { plan: { plan_type, title: plans[plan_type].title, content: textOf(ownShop, plan_type, coupon), target_count, coupon_id: coupon?.id ?? NO_COUPON } }
+  return { plan: { plan_type, title: plans[plan_type].title, content: textOf(call, plan_type, coupon), target_count, coupon_id: coupon?.id ?? NO_COUPON } }
 }
 
 function save(call: Call<Draft>) {

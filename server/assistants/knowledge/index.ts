@@ -8,7 +8,8 @@ import { type Call, type MerchantCall, type Paging, refuse } from '../../core/ca
 import type { Store } from '../../core/store'
 import { Reading } from '../../tools/hearing/reading'
 import { wordsIn } from '../../tools/hearing/words'
-import { categories, proposeKnowledge, proposeScripts, scriptKinds } from './propose'
+import { knowledgeByModel, writeScripts } from './by-model'
+import { categories, proposeKnowledge, scriptKinds } from './propose'
 import { type Knowledge, knowledge, scripts } from './tables'
 
 declare module '../../core/calls' { interface Areas { knowledge: typeof knowledgeAnswers } }
@@ -45,9 +46,10 @@ function generate(call: MerchantCall<{ topic?: string; category?: string }>) {
   const { store, ownShop } = call
   const topic = call.text('topic').slice(0, 50) || refuse('请输入主题')
   const { category } = categoryIn(call) ?? { category: 'industry' as const }
-  const made = proposeKnowledge(topic, category, ownShop, shelf(store, ownShop.id))
-  if (!made.length) refuse('这个问题本店的记录回答不了，请点右上角“+”写下您的答案')
+  const proposed = proposeKnowledge(topic, category, ownShop, shelf(store, ownShop.id))
+  if (!proposed.length) refuse('这个问题本店的记录回答不了，请点右上角“+”写下您的答案')
   useAi(store, ownShop.id, 'generate', `知识：${topic}`)
+  const made = knowledgeByModel(call, topic, category) ?? proposed
   for (const entry of made) store.add(knowledge, { ...entry, shopId: ownShop.id, category, byAi: true })
   return { count: made.length }
 }
@@ -72,7 +74,7 @@ function generateScripts(call: MerchantCall<{ product_id?: Id }>) {
   const { store, ownShop } = call
   const product = ownProduct(call)
   useAi(store, ownShop.id, 'generate', `话术：${product.name}`)
-  const made = proposeScripts(product, shelf(store, ownShop.id).find(({ id }) => id !== product.id))
+  const made = writeScripts(call, product, shelf(store, ownShop.id).find(({ id }) => id !== product.id))
   for (const script of made) store.add(scripts, { ...script, shopId: ownShop.id, productId: product.id, scene: 'chat', byAi: true })
   return { count: made.length }
 }

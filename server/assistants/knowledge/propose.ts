@@ -6,11 +6,14 @@ import type { Shop } from '../../catalog/shops/tables'
 export const categories = ['industry', 'service', 'rule', 'marketing', 'faq'] as const
 export type Category = typeof categories[number]
 export const scriptKinds = ['selling_point', 'recommend', 'scene', 'promotion', 'pairing'] as const
+export interface Script { kind: typeof scriptKinds[number]; content: string }
 
 const MOST = 3
 const names = (products: Product[]) => products.slice(0, MOST).map(({ name }) => name).join('、') || '招牌商品'
 
 const QUESTION = /^(营业时间|地址|价格)$|[?？吗呢]$|多久|多长|多少|几[点分个次天]|怎么|如何|什么|哪|能不能|可不可以|有没有|要不要/
+
+export const isQuestion = (topic: string) => QUESTION.test(topic)
 
 /** What a shop's records answer. */
 const answers: [asked: RegExp, answer: (shop: Shop, products: Product[]) => string][] = [
@@ -31,7 +34,7 @@ function askedFor(question: string, products: Product[]): Product[] {
 
 /** Some texts on a topic. A question gets its answer, or nothing where only the merchant knows it. */
 export function proposeKnowledge(topic: string, category: Category, shop: Shop, products: Product[]): { title: string; content: string }[] {
-  if (QUESTION.test(topic)) {
+  if (isQuestion(topic)) {
     const answer = answers.find(([asked]) => asked.test(topic))?.[1](shop, askedFor(topic, products))
     return answer ? [{ title: topic, content: `${answer}。` }] : []
   }
@@ -46,7 +49,7 @@ export function proposeKnowledge(topic: string, category: Category, shop: Shop, 
   return texts[category].map((content, index) => ({ title: `${topic}${index ? '（二）' : ''}`, content }))
 }
 
-export function proposeScripts({ name, price, description }: Product, other?: Product): { kind: typeof scriptKinds[number]; content: string }[] {
+export function proposeScripts({ name, price, description }: Product, other?: Product): Script[] {
   const about = description.slice(0, 60)
   return [
     { kind: 'selling_point', content: `${name}，${about || '实在、放心'}，只要${inYuan(price)}元。` }, { kind: 'recommend', content: `第一次来的话，推荐您试试${name}，很多人都选它。` },

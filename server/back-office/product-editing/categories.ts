@@ -1,6 +1,8 @@
-/** The shop's own categories: by hand, from a template, or proposed by plain rules. */
+/** The shop's own categories: by hand, from a template, or proposed. */
 import { products } from '../../catalog/products/tables'
 import { type Call, type KeeperCall, refuse } from '../../core/call'
+import { namesIn } from '../../core/text'
+import { filled } from '../../tools/language-model/written'
 import { categoryTemplates, templateFor } from './category-templates'
 import { type CategorySource, productCategories } from './tables'
 
@@ -44,7 +46,12 @@ export function createProposed(call: KeeperCall<{ categories: { name: string; so
 }
 
 export function proposeCategories(call: Call<{ store_description: string }>) {
-  const template = templateFor(call.text('store_description') || refuse('请描述您的门店类型'))
+  const described = call.text('store_description') || refuse('请描述您的门店类型')
+  const { categories, store_type = '', suggestions = '' } = filled(call, { facts: `店主说：${described}`, wish: '给他的商品分类，顾客一眼能找到东西' }, {
+    categories: { about: '五到十个分类名，用逗号隔开', longest: 120 }, store_type: { about: '这是什么店', longest: 10 }, suggestions: { about: '一句分类的建议', longest: 60 },
+  })
+  if (categories) return { categories: namesIn(categories).filter(({ length }) => length <= LONGEST_NAME).map((name, index) => ({ name, sort_order: index + 1 })), store_type, suggestions }
+  const template = templateFor(described)
   return {
     categories: template?.categories.map((name, index) => ({ name, sort_order: index + 1 })) ?? [],
     store_type: template?.name ?? '',

@@ -4,9 +4,10 @@ import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { flat, waitFor } from '../../core/area'
 import { type KeeperCall, refuse, type Texts } from '../../core/call'
 import { isChoice } from '../../core/choices'
+import { filled } from '../../tools/language-model/written'
 import { readGoods, readPackage } from '../../tools/photos'
 import type { Goods } from '../../tools/photos/goods'
-import { readDescription } from './read-description'
+import { type Described, readDescription } from './read-description'
 import type { ProductKind } from './record'
 
 /** As many as an employee's page sends. */
@@ -44,11 +45,20 @@ export const readText = waitFor(async (call: TextCall) => {
   const file = photo && await call.backend.uploads.read(basename(photo))
   return file ? readPackage(file.body) : {}
 }, (call: TextCall, printed) => {
-  const { place, area, minutes, ...said } = described(call)
-  const product = { ...printed, ...said }
+  const { place, area, minutes, ...product } = { ...printed, ...described(call), ...readByModel(call, printed) }
   noteUse(call, kindIn(call), product.name ? `读出了“${product.name}”` : '读出了商品描述')
   return kindIn(call) === 'service' ? { ...product, name: product.name && serviceName(product.name, product.spec), duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area } : product
 })
+
+function readByModel(call: TextCall, printed: { name?: string; spec?: string }): Described {
+  const { price, minutes, ...texts } = filled(call, {
+    facts: `店主说：${call.text('text')}${printed.name ? `\n包装上印着：${printed.name} ${printed.spec ?? ''}` : ''}`, wish: '把店主说的这一件商品填成上架的资料，他说的算数',
+  }, {
+    name: { about: '商品名，不带价格和规格', longest: 30 }, price: { about: '卖多少元' }, spec: { about: '规格，例如 500ml、大份', longest: 20 }, unit: { about: '按什么卖，例如 份、瓶', longest: 4 },
+    description: { about: '一两句给顾客看的介绍', longest: 120 }, minutes: { about: '服务要多少分钟' }, area: { about: '上门服务的范围', longest: 40 },
+  })
+  return { ...texts, ...price && { price: Number(price) }, ...minutes && { minutes: Number(minutes) } }
+}
 
 type PhotoCall = KeeperCall<{ images?: Texts; image?: Texts; product_type?: string }>
 type Found = Goods & { image: string }

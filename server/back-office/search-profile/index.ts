@@ -26,11 +26,11 @@ export const searchProfileAnswers = area({
   merchantSearchTagTemplate: get((call: MerchantCall) => templateOf(call.ownShop)),
   merchantSearchSceneTags: post((call: MerchantCall<{ keywords?: string[] }>) => {
     useAi(call.store, call.ownShop.id, 'profile', '写好了场景标签')
-    return sceneTags(call.ownShop, call.texts('keywords'))
+    return sceneTags(call, call.texts('keywords'))
   }),
   merchantSearchBrandStory: post((call: MerchantCall) => {
     useAi(call.store, call.ownShop.id, 'profile', '扩写了品牌故事')
-    return { story: storyOf(call.store, call.ownShop, savedProfile(call).brand_story) }
+    return { story: storyOf(call, savedProfile(call).brand_story) }
   }),
 })
 

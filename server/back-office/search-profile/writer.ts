@@ -1,12 +1,15 @@
-/** Fills a shop's profile from what the town knows of it: there is no language model here, and nothing is invented. */
+/** Fills a shop's profile from what the town knows of it; the language model words it where there is one. */
 import type { Facility } from '../../../src/shared/facilities'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import type { BusinessType, Shop } from '../../catalog/shops/tables'
+import type { MerchantCall } from '../../core/call'
 import type { Store } from '../../core/store'
-import { sentence } from '../../core/text'
+import { namesIn, sentence } from '../../core/text'
 import { praiseOf } from '../../messaging/reviews'
 import { openCouponsOf } from '../../promotion/coupons/record'
+import { shopInWords } from '../../promotion/offers/shop-in-words'
+import { written } from '../../tools/language-model/written'
 import { complete, type Profile } from './form'
 
 interface Scene { ambiance: string[]; scenes: string[]; facilities: Facility[] }
@@ -63,19 +66,30 @@ export function enrich(store: Store, shop: Shop, profile: Profile): Profile {
   })
 }
 
+function writtenOf(call: MerchantCall, wish: string, longest: number, more = '') {
+  const { store, ownShop: shop } = call
+  return written(call, { facts: `${shopInWords(store, shop)}\n顾客夸过：${praiseOf(store, shop.id).slice(0, 5).join('、')}\n${more}`, wish, longest })
+}
+
 const parkingOf = ({ tags }: Shop) => tags.find(tag => tag.includes('停车'))
 
 const flagsOf = ({ tags }: Shop): Partial<Record<Facility, 0 | 1>> =>
   Object.fromEntries(Object.entries(evidence).filter(([, words]) => words.test(tags.join())).map(([flag]) => [flag, 1]))
 
 /** The phone puts them in place of the tags that it sends, so those are among them. */
-export function sceneTags(shop: Shop, keywords: string[] = []): Profile {
-  const tags = [...new Set([...keywords, ...scenes[shop.categoryName]?.ambiance ?? [], ...shop.tags.filter(tag => !isFacility(tag))])]
+export function sceneTags(call: MerchantCall, keywords: string[] = []): Profile {
+  const { ownShop: shop } = call
+  const written = writtenOf(call, '六到八个词，说这家店适合什么时候、和谁来、是什么感觉，每个词最多六个字，用逗号隔开', 80)
+  const tags = [...new Set([...keywords, ...written ? namesIn(written) : scenes[shop.categoryName]?.ambiance ?? [], ...shop.tags.filter(tag => !isFacility(tag))])]
   return { ...flagsOf(shop), ambiance_tags: tags, business_hours: shop.hours, parking_info: parkingOf(shop) }
 }
 
 /** Goes on where the merchant has begun. */
-export function storyOf(store: Store, shop: Shop, begun = ''): string {
+export function storyOf(call: MerchantCall, begun = ''): string {
+  return writtenOf(call, `这家店的品牌故事，用店主的口气，分两三段${begun && '，保留店主写的开头的意思'}`, 500, begun && `店主写的开头：${begun}`) ?? storyFromRecords(call.store, call.ownShop, begun)
+}
+
+function storyFromRecords(store: Store, shop: Shop, begun: string): string {
   const [best] = store.all(products, { shopId: shop.id, onSale: true }, { order: '-sales', limit: 1 })
   const more = [
     shop.intro,

@@ -1,4 +1,4 @@
-/** One thought a day for a resident, by plain rules from their own records. */
+/** What a resident should know today, from their own records: all of it by the language model, once a day, or one thing by plain rules. */
 import { randomInt } from 'node:crypto'
 import { couponValueText } from '../../../src/shared/coupon'
 import { shops } from '../../catalog/shops/tables'
@@ -8,6 +8,8 @@ import { couponValue, heldCoupon } from '../../promotion/coupons/record'
 import { claims } from '../../promotion/coupons/tables'
 import { footprints } from '../../sales/footprints/tables'
 import { orders } from '../../sales/orders/tables'
+import { written } from '../../tools/language-model/written'
+import { briefings } from './tables'
 
 interface Thought { text: string; actions: { label: string; url: string }[] }
 
@@ -43,6 +45,21 @@ export function briefingFor(call: Call) {
   })
 
   if (!thoughts.length) return { text: `${nickname}，欢迎来到这座城。先看看附近有什么好吃的，领一张券再出门。`, actions: [{ label: '附近商家', url: '/pages/brain/index' }], source_type: 'newbie' }
+  const told = writtenToday(call, thoughts.map(({ text }) => text).join('\n'))
+  if (told) return { text: told, actions: thoughts.flatMap(({ actions }) => actions), source_type: 'llm' }
   const { text, actions } = thoughts[randomInt(thoughts.length)]
   return { text, actions: thoughts.length > 1 ? [...actions, another] : actions, source_type: 'rule_fallback' }
+}
+
+/** Nothing once something has changed since it was written. */
+function writtenToday(call: Call, facts: string): string | undefined {
+  const { store, member: { id: memberId } } = call
+  const day = dayOf()
+  const known = store.first(briefings, { memberId })
+  if (known?.day === day) return known.facts === facts ? known.text : undefined
+  const text = written(call, { facts, wish: '对这位居民说的话，把资料里的事都提到，像街坊提醒一句，称呼“你”', longest: 120 })
+  if (!text) return undefined
+  store.remove(briefings, { memberId })
+  store.add(briefings, { memberId, day, facts, text })
+  return text
 }

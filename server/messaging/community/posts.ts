@@ -4,7 +4,9 @@ import { area, del, get, post, sameAs } from '../../core/area'
 import { type Call, type Paging, refuse, type Switch, type Texts } from '../../core/call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../../promotion/coupons/record'
 import { rowsIn } from '../../tools/geography/regions'
+import { filled } from '../../tools/language-model/written'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
+import { forms } from './forms'
 import { toggleLike } from './likes'
 import { type PostExtras, promotionIn } from './promotions'
 import { postRecord } from './record'
@@ -96,5 +98,8 @@ function deletePost(call: Call) {
 
 function writeForAuthor(call: Call<{ description: string; type: string }>) {
   const said = call.text('description') || refuse('请先写一句想发布的内容')
-  return { generated: write(call.text('type'), said) ?? refuse('不支持的类型') }
+  const kind = call.text('type')
+  const plain = write(kind, said) ?? refuse('不支持的类型')
+  const { what, fields } = forms[kind]
+  return { generated: { ...plain, ...filled(call, { facts: `他说：${said}`, wish: `替他写成${what}，用他自己的口气` }, fields) } }
 }

@@ -1,7 +1,7 @@
 /** What a shop tells the town: within its monthly quota, and always after a review. */
 import { and, gte } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
-import { useAi } from '../../billing/ai-usage'
+import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { type Shop, shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import { type MerchantCall, type Paging, refuse } from '../../core/call'
@@ -24,7 +24,9 @@ export const shopPostAnswers = area({
   merchantPostsGenerate: post((call: MerchantCall<{ business_id?: ShopId | string; keywords?: string[]; topic?: string }>) => {
     const shop = writingShop(call)
     if (!quotaOf(call.store, shop).canPost) refuse('本月配额已用完')
-    const written = writeForShop(call.store, shop, call.texts('keywords'), call.text('topic'))
+    const spent = whySpent(call.store, shop.id, 'post')
+    if (spent) refuse(spent)
+    const written = writeForShop(call, shop, call.texts('keywords'), call.text('topic'))
     useAi(call.store, shop.id, 'post', `写好了《${written.title}》`)
     return written
   }),

@@ -2,10 +2,13 @@
 import { inYuan } from '../../billing/money/amounts'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
+import type { Call } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
-import { firstSentence, sentence } from '../../core/text'
+import { firstSentence, namesIn, sentence } from '../../core/text'
 import { openCouponsOf } from '../../promotion/coupons/record'
+import { shopInWords } from '../../promotion/offers/shop-in-words'
+import { filled } from '../../tools/language-model/written'
 
 interface Known { shop: Shop; best?: Product; newest?: Product; offer?: string }
 type PostType = 'industry' | 'product' | 'service' | 'lifestyle' | 'promotion'
@@ -33,7 +36,15 @@ const LONGEST_TITLE = 20
 
 const titleIn = (text: string) => Array.from(text.split(/[，,。！!？?\n]/, 1)[0]).slice(0, LONGEST_TITLE).join('')
 
-export function writeForShop(store: Store, shop: Shop, chosen: string[], topic: string) {
+/** By the language model where there is one. */
+export function writeForShop(call: Call, shop: Shop, chosen: string[], topic: string) {
+  const { tags, ...written } = filled(call, {
+    facts: `${shopInWords(call.store, shop)}${topic && `\n店主说：${topic}`}`, wish: `替店主写一条发给街坊的帖子${chosen.length ? `，说说${chosen.join('、')}` : ''}`,
+  }, { title: { about: '标题', longest: LONGEST_TITLE }, content: { about: '正文，一到三段', longest: 300 }, tags: { about: '三到五个话题，用逗号隔开', longest: 40 } })
+  return { ...fromTemplates(call.store, shop, chosen, topic), ...written, ...tags && { tags: namesIn(tags).slice(0, MOST_TAGS) } }
+}
+
+function fromTemplates(store: Store, shop: Shop, chosen: string[], topic: string) {
   const goods = (order: '-sales' | '-id') => store.first(products, { shopId: shop.id, onSale: true }, order)
   const known: Known = { shop, best: goods('-sales'), newest: goods('-id'), offer: openCouponsOf(store, shop.id)[0]?.title }
   const asked = chosen.flatMap(keyword => choiceOf(keywords, keyword) ?? [])

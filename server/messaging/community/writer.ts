@@ -1,4 +1,4 @@
-/** Writes what a resident wants to publish, from templates and their own words: there is no language model here, and nothing is invented. */
+/** Writes what a resident wants to publish, from templates and their own words. Where the town has a language model, that writes it better. */
 import { choiceOf } from '../../core/choices'
 import { sentence } from '../../core/text'
 import { readSaid, type Said } from './said'

@@ -4,6 +4,7 @@ import { extractReasoningMiddleware, generateText, jsonSchema, type LanguageMode
 import { MINUTE } from '../../core/town-time'
 import { hiddenPhones } from './hidden-phones'
 import { Used } from './used'
+import { type Fields, fill, type TextWish, type Wish, write } from './writing'
 
 export interface Given { address: string; name: string; key?: string }
 
@@ -54,6 +55,10 @@ export class TownModel {
       return `The language model ${this.name} doesn’t answer, so plain rules do until it does: ${this.#key ? told.replaceAll(this.#key, '…') : told}`
     }
   }
+
+  /** Nothing where it fails, or writes too much or what isn't so. Handlers ask `written`. */
+  write(wanted: TextWish) { return write(this, wanted) }
+  fill<Name extends string>(wanted: Wish, fields: Fields<Name>) { return fill(this, wanted, fields) }
 
   /** One line for the log with what it did since the last one. */
   tellUsed(day: string) {
