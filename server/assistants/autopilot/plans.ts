@@ -1,4 +1,5 @@
 /** From a week's figures to a notice that reaches members, each step agreed to by the merchant. */
+import { gte } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { useAi } from '../../billing/ai-usage'
@@ -7,6 +8,7 @@ import { area, elsewhere, get, post } from '../../core/area'
 import { daysUntil } from '../../core/calendar'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
+import { DAY } from '../../core/town-time'
 import { stageOf } from '../../loyalty/customers/standing'
 import { membersOf } from '../../loyalty/members/membership'
 import type { ShopMember } from '../../loyalty/members/tables'
@@ -17,13 +19,13 @@ import { shopInWords } from '../../promotion/offers/shop-in-words'
 import { written } from '../../tools/language-model/written'
 import { type Facts, factsOf } from '../advice/facts'
 import { openedOf, sendAiNotices } from './ai-notices'
-import { type ActionPlan, actionPlans, aiLetters, NO_COUPON, type PlanKind, type Result } from './tables'
+import { type ActionPlan, actionPlans, aiLetters, letterDrafts, NO_COUPON, type PlanKind, type Result } from './tables'
 
 declare module '../../core/calls' { interface Areas { plan: typeof planAnswers } }
 export const planAnswers = area({
   actionPlanWeekly: post(showWeek),
   actionPlanList: get(({ store, ownShop }: MerchantCall) => store.all(actionPlans, { shopId: ownShop.id }, { order: '-id' }).map(planRecord)),
-  agentSmartScripts: post((call: MerchantCall<{ plan_type?: string }>) => ({ composed: textOf(call, planKind(call) ?? 'recall', bestCoupon(call.store, call.ownShop.id)) })),
+  agentSmartScripts: post(preview),
   actionPlanGenerate: post(generate),
   actionPlanSave: post(save),
   actionPlanConfirm: post(confirm),
@@ -62,6 +64,20 @@ function textOf(call: MerchantCall, kind: PlanKind, coupon?: Coupon) {
   }) ?? `${text}${coupon ? `这张“${coupon.title}”请收下。` : ''}——${shop.name}`
 }
 
+function preview(call: MerchantCall<{ plan_type?: string }>) {
+  const { store, ownShop: { id: shopId } } = call
+  const kind = planKind(call) ?? 'recall'
+  const { coupon } = offerTo(store, shopId, kind)
+  const text = textOf(call, kind, coupon)
+  store.remove(letterDrafts, { shopId, kind })
+  store.add(letterDrafts, { shopId, kind, couponId: coupon?.id ?? NO_COUPON, text })
+  return { composed: text }
+}
+
+/** Members get the words that the merchant has read; written anew they would be others. */
+const shownText = ({ store, ownShop: { id: shopId } }: MerchantCall, kind: PlanKind, coupon?: Coupon) =>
+  store.first(letterDrafts, [{ shopId, kind, couponId: coupon?.id ?? NO_COUPON }, gte(letterDrafts.at, new Date(Date.now() - DAY).toISOString())])?.text
+
 const trendOf = (growth: number) => growth > 5 ? '上升' : growth < -5 ? '下滑' : '平稳'
 
 function showWeek({ store, ownShop }: MerchantCall) {
@@ -99,7 +115,7 @@ function generate(call: MerchantCall<Pick<Draft, 'plan_type'>>): { plan: Draft }
   const plan_type = planKind(call) ?? refuse('没有这种方案')
   const { coupon, readers: target_count } = offerTo(store, ownShop.id, plan_type)
   if (!target_count) refuse('现在没有符合条件的会员')
-  return { plan: { plan_type, title: plans[plan_type].title, content: textOf(call, plan_type, coupon), target_count, coupon_id: coupon?.id ?? NO_COUPON } }
+  return { plan: { plan_type, title: plans[plan_type].title, content: shownText(call, plan_type, coupon) ?? textOf(call, plan_type, coupon), target_count, coupon_id: coupon?.id ?? NO_COUPON } }
 }
 
 function save(call: Call<Draft>) {

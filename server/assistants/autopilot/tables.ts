@@ -30,6 +30,11 @@ export const actionPlans = table('actionPlans', {
 }, row => [index('actionPlans_shop').on(row.shopId)])
 export type ActionPlan = Row<typeof actionPlans>
 
+/** What a merchant was last shown of each kind: if they agree, these words go out. */
+export const letterDrafts = table('letterDrafts', {
+  id: id(), shopId: number<ShopId>(), kind: text().$type<PlanKind>().notNull(), couponId: number(), text: text().notNull(), at: time(),
+}, row => [uniqueIndex('letterDrafts_kind').on(row.shopId, row.kind)])
+
 export type Result = 'sent' | 'limited' | 'spent' | 'outdated'
 
 /** Whom the app wrote to in a shop's name, or why it didn't. A rule has one for each member and occasion. */

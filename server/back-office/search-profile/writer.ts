@@ -68,7 +68,7 @@ export function enrich(store: Store, shop: Shop, profile: Profile): Profile {
 
 function writtenOf(call: MerchantCall, wish: string, longest: number, more = '') {
   const { store, ownShop: shop } = call
-  return written(call, { facts: `${shopInWords(store, shop)}\n顾客夸过：${praiseOf(store, shop.id).slice(0, 5).join('、')}\n${more}`, wish, longest })
+  return written(call, { facts: `${shopInWords(store, shop, [])}\n顾客夸过：${praiseOf(store, shop.id).slice(0, 5).join('、')}\n${more}`, wish, longest })
 }
 
 const parkingOf = ({ tags }: Shop) => tags.find(tag => tag.includes('停车'))

@@ -69,6 +69,12 @@ test('whatever the model does wrong, the page gets what plain rules write, for o
   expect(played.asked).toEqual([])
 })
 
+test('members get the words that the merchant has read', async () => {
+  played.plays({ text: '好久没见，回来喝一杯。' }, { text: '别的话。' })
+  const { data: { composed } } = await ask('merchant', 'agent/smart-scripts', { plan_type: 'recall' })
+  expect((await ask('merchant', 'action-plan/generate-plan', { plan_type: 'recall' })).data.plan.content).toBe(composed)
+})
+
 test('a resident’s briefing is written once a day, and not told once it is no longer true', async () => {
   const { store } = backend
   const { id } = store.first(orders, { memberId: 1 })!

@@ -47,7 +47,7 @@ export class TownModel {
         model: this.model, prompt: '今天星期几？用 today 查。', maxRetries: 0, abortSignal: AbortSignal.timeout(FIRST_PATIENCE),
         tools: { today: tool({ description: '今天的日期和星期', inputSchema: jsonSchema({ type: 'object', properties: {} }) }) },
       })
-      const answers = `The language model ${this.name} answers, after ${((Date.now() - begun) / 1000).toFixed(1)} s`
+      const answers = `The language model ${this.name} answers, after ${Math.round((Date.now() - begun) / 100) / 10} s`
       return toolCalls.length ? `${answers}.` : `${answers}, but it didn’t call the tool that it was given: it can write, and won’t find what is recorded.`
     } catch (error) {
       this.#restsUntil = Date.now() + MINUTE
