@@ -68,7 +68,7 @@ test('what one resident publishes another reads, likes and answers from their ow
 })
 
 test('who isn’t known logs in and binds their number first, and finds their text again', async ({ phone }) => {
-  phone.backend.store.change(members, 1, { phone: undefined })
+  phone.backend.store.change(members, 1, { phone: null })
   await phone.open(`/pages/community/publish?type=service&content=${encodeURIComponent('修伞，什么伞都修')}`)
   await expect(phone.top.getByRole('button', { name: '发布', exact: true })).toBeDisabled()
   await phone.top.getByRole('dialog').getByRole('button', { name: '去登录' }).click()

@@ -108,7 +108,7 @@ test('a long message can be published to the community, by whom the town can rea
   const words = '周末想把阳台上的旧花架转让出去，自己来搬就行'
   const { store } = phone.backend
   const { phone: number } = store.find(members, 1)!
-  store.change(members, 1, { phone: undefined })
+  store.change(members, 1, { phone: null })
   await phone.login('member')
   await phone.open()
   await phone.top.getByPlaceholder('输入指令...').fill(words)
@@ -121,7 +121,7 @@ test('a long message can be published to the community, by whom the town can rea
   }
   await publish()
   await expect(phone.toast('请先绑定手机号')).toBeVisible()
-  store.change(members, 1, { phone: number })
+  store.change(members, 1, { phone: number! })
   await publish()
   await expect(phone.top.getByRole('dialog', { name: '发布成功' })).toContainText('便民')
   await phone.top.getByRole('button', { name: '稍后查看' }).click()

@@ -75,6 +75,6 @@ function updateRule(call: MerchantCall<{ rule_id: Id; action_config?: unknown; t
   call.store.change(cruiseRules, rule.id, {
     trigger: converted(rule.trigger, call.field('trigger_config')), action,
     // Other terms are another coupon: what members hold keeps its own.
-    ...worth(action) !== worth(rule.action ?? {}) && { couponId: undefined },
+    ...worth(action) !== worth(rule.action ?? {}) && { couponId: null },
   })
 }

@@ -60,7 +60,7 @@ export function saveProfile(call: MerchantCall<ShopForm>) {
   const { store, ownShop: shop } = call
   const categoryId = call.number('category_id') ?? shop.categoryId
   // A typed address has no position.
-  const [latitude, longitude] = [call.number('latitude') || undefined, call.number('longitude') || undefined]
+  const [latitude, longitude] = [call.number('latitude') || null, call.number('longitude') || null]
   const cover = call.picture('cover_image')
   if (!categoryName(categoryId)) refuse('没有这个经营类目')
   describeShop(store, shop.id, {
@@ -71,12 +71,12 @@ export function saveProfile(call: MerchantCall<ShopForm>) {
     type: call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type,
     contactName: call.text('contact_name'),
     contactPhone: lineIn(call, 'contact_phone', '请输入正确的联系电话'),
-    phone: lineIn(call, 'phone', '请输入正确的客服电话') || undefined,
+    phone: lineIn(call, 'phone', '请输入正确的客服电话') || null,
     address: call.text('address'),
     latitude,
     longitude,
     districtCode: districtIn(call) ?? (latitude && longitude ? districtAt(call.store, { latitude, longitude }) : undefined) ?? districtNamed(call.text('address'), shop.districtCode),
-    hours: call.text('business_hours') || undefined,
+    hours: call.text('business_hours') || null,
     // The cover is the first of its pictures; the others stay.
     pictures: cover === shop.pictures[0] ? shop.pictures : [cover, ...shop.pictures.slice(1)].filter(Boolean),
   })

@@ -67,11 +67,11 @@ export function updateProduct(call: KeeperCall<ProductChanges>) {
   call.store.change(products, product.id, {
     price,
     onSale,
-    listPrice: listPrice > price ? listPrice : undefined,
+    listPrice: listPrice > price ? listPrice : null,
     ...names('name') && { name: call.text('name') || refuse('请填写名称') },
     ...names('description') && { description: call.text('description') },
     ...names('unit') && { unit: call.text('unit') },
-    ...names('stock') && { stock: call.count('库存', 0, 1e6, 'stock') },
+    ...names('stock') && { stock: call.count('库存', 0, 1e6, 'stock') ?? null },
     ...names('category_id') && { category: categoryNamed(call) },
     ...names('cover_image') && { pictures: [cover, ...product.pictures.slice(1)].filter(Boolean) },
     ...isService ? serviceFields(call, product) : specificationsOf(call, product, price),

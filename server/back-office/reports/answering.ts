@@ -59,7 +59,7 @@ export function confirmReport(call: MerchantCall<Corrections & Confirmed>) {
   const actualDay = call.text('actual_time') || dayOf()
   if (!isDay(actualDay)) refuse('日期有误')
   call.store.change(reports, report.id, {
-    ...corrections(call), state: 'confirmed', type: isDeal ? 1 : 2, actual: isDeal ? call.fen('actual_amount') ?? refuse('请输入实际成交金额') : undefined,
+    ...corrections(call), state: 'confirmed', type: isDeal ? 1 : 2, actual: isDeal ? call.fen('actual_amount') ?? refuse('请输入实际成交金额') : null,
     actualDay, answer: call.text('confirm_remark'), answeredAt: new Date().toISOString(),
   })
 }

@@ -27,7 +27,7 @@ export function applyNews(backend: Backend, { id }: WechatOrder, { trade_state, 
   const { paid, failed } = purposes.get(order.purpose)!
   const end = (state: WechatOrder['state'], effect: Effects['paid'], reason?: string) => store.transaction(() => {
     effect(backend, { ...order, transactionId })
-    store.change(wechatOrders, id, { state, reason })
+    store.change(wechatOrders, id, { state, reason: reason ?? null })
   })
   if (trade_state === 'SUCCESS' && (order.state === 'open' || order.state === 'failed')) {
     if (amount?.total !== order.amount) throw new Error(`WeChat Pay says ${amount?.total} fen of order ${order.number}, which is about ${order.amount}.`)

@@ -5,7 +5,7 @@ import { categoryName } from './categories'
 import { type Shop, shops } from './tables'
 
 /** What whoever opens or looks after a shop says of it. */
-type Described = Pick<Shop,
+type Described = Pick<typeof shops.$inferSelect,
   'name' | 'type' | 'categoryId' | 'industryCode' | 'logo' | 'intro' | 'pictures' | 'phone' | 'contactName' | 'contactPhone'
   | 'address' | 'latitude' | 'longitude' | 'districtCode' | 'hours' | 'scene'>
 
@@ -20,7 +20,7 @@ export function addShop(store: Store, id: ShopId, described: Pick<Described, 'na
   store.add(shops, { ...described, id, categoryName: categoryName(described.categoryId) })
 }
 
-/** A field that is named without a value is emptied. */
+/** What isn't named stays; null empties a field. */
 export function describeShop(store: Store, id: ShopId, described: Partial<Described>) {
   const { categoryId } = described
   store.change(shops, id, { ...described, ...categoryId !== undefined && { categoryName: categoryName(categoryId) } })

@@ -21,7 +21,9 @@ export type Row<Table extends SQLiteTable> = Tidy<
 >
 export type NewRow<Table extends SQLiteTable> = InferInsertModel<Table>
 
-type Fields<Table extends SQLiteTable> = Partial<{ [Name in keyof InferSelectModel<Table>]: InferSelectModel<Table>[Name] | undefined }>
+type Fields<Table extends SQLiteTable> = Partial<InferSelectModel<Table>>
+/** A field may be left out, but one that stands there has a value: undefined would leave it as it is, and null empties it. */
+type Said<Given, Known> = { [Name in keyof Given]: Name extends keyof Known ? Exclude<Given[Name], undefined> : string extends Name ? unknown : never }
 type Match<Table extends SQLiteTable> = Partial<{
   [Name in keyof InferSelectModel<Table>]: InferSelectModel<Table>[Name] | readonly InferSelectModel<Table>[Name][] | null | undefined
 }>
@@ -134,11 +136,11 @@ export class Store {
     this.#database.prepare(`insert into "${name}" (${fields.map(field => `"${field}"`).join(', ')}) select ${values.join(', ')} from json_each(?)`).run(...shared as never[], JSON.stringify(each))
   }
 
-  /** Gives how many rows were changed. A field that is undefined becomes absent. */
-  change<Table extends SQLiteTable>(table: Table, where: Where<Table>, fields: Fields<Table>): number {
-    const names = Object.keys(fields)
+  /** Gives how many rows were changed. A field that is undefined stays as it is; null empties it. */
+  change<Table extends SQLiteTable, Given extends object>(table: Table, where: Where<Table>, fields: Fields<Table> & Given & Said<Given, Fields<Table>>): number {
+    const names = Object.keys(fields).filter(name => fields[name as keyof Given] !== undefined)
     if (!names.length) return 0
-    const given = names.map(name => write(table, name, fields[name as keyof typeof fields]))
+    const given = names.map(name => write(table, name, fields[name as keyof Given]))
     const set = names.map(name => `"${name}" = ?`).join(', ')
     return this.#alter(table, where, `update "${shapeOf(table).name}" set ${set}`, given)
   }

@@ -33,6 +33,16 @@ test.each<[string, Parameters<typeof names>[0], string[]]>([
   ['several conditions', [{ ownerId: [1, 2] }, gt(cats.age, 3)], ['Bo']],
 ])('rows are found by %s', (_, where, found) => expect(names(where)).toEqual(found))
 
+test('a change leaves alone what it doesn’t name or what is undefined, and null empties', () => {
+  const typed: { name?: string; age?: number } = { name: 'Mimi', age: undefined }
+  expect(store.change(cats, 1, typed)).toBe(1)
+  expect(store.find(cats, 1)).toMatchObject({ name: 'Mimi', age: 3, tame: true })
+  store.change(cats, 1, { age: null })
+  expect(store.find(cats, 1)?.age).toBeUndefined()
+  // @ts-expect-error who writes undefined means null
+  store.change(cats, 3, { tame: true, age: undefined })
+})
+
 test('nothing empties a table by mistake, and an id is never given again', () => {
   expect(() => store.remove(cats, {})).toThrow('Everything')
   expect(store.remove(cats, { name: undefined })).toBe(0)

@@ -13,7 +13,7 @@ export function presentMember(store: Store, id: MemberId, shown: Partial<Pick<Me
 
 /** Proven by a code that was sent there just now; none where somebody else has proven to own the number. */
 export function bindPhone(store: Store, id: MemberId, phone: string | undefined) {
-  store.change(members, id, { phone, phoneAt: phone && new Date().toISOString() })
+  store.change(members, id, phone ? { phone, phoneAt: new Date().toISOString() } : { phone: null, phoneAt: null })
 }
 
 /** Where they were last: on the map, and in the app. */

@@ -73,7 +73,7 @@ function loginMember(call: Call<MemberLogin>, openid: string | undefined) {
   const member = openid ? byWechat(store, openid) : byPhone(call)
   bringGuest(call, member)
   // Who used this phone before is only noted; it grants nothing.
-  store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
+  store.change(members, member.id, { previousMemberId: call.number('last_member_id') ?? null })
   if (call.flag('privacy_agreed')) noteConsent(call, 'privacy_policy', call.shortText('privacy_version'), member)
   return loginAs(call, { ...member, openid })
 }

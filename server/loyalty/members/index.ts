@@ -27,7 +27,8 @@ const shopIn = (call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId
 function join(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string; member_birthday?: string; phone_consent?: Switch }>) {
   const { store, resident } = call
   const { joined } = letJoin(store, shopIn(call).id, resident.id)
-  store.change(shopMembers, joined.id, { birthday: birthdayIn(call) ?? joined.birthday, phone: call.flag('phone_consent') ? resident.phone : joined.phone })
+  const birthday = birthdayIn(call)
+  store.change(shopMembers, joined.id, { ...birthday && { birthday }, ...call.flag('phone_consent') && { phone: resident.phone ?? null } })
 }
 
 function birthdayIn(call: Call<{ member_birthday?: string }>): string | undefined {

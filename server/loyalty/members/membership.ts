@@ -23,13 +23,13 @@ export const membersOf = (store: Store, shopId: ShopId): ShopMember[] => store.a
 export function joinShop(store: Store, shopId: ShopId, memberId: MemberId, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {
   const before = store.first(shopMembers, { shopId, memberId })
   if (!before) return { joined: store.add(shopMembers, { ...about, shopId, memberId, ...sumsOf(store, shopId, memberId).bought }), isNew: true }
-  if (before.leftAt) store.change(shopMembers, before.id, { leftAt: undefined, joinedAt: new Date().toISOString() })
+  if (before.leftAt) store.change(shopMembers, before.id, { leftAt: null, joinedAt: new Date().toISOString() })
   return { joined: store.find(shopMembers, before.id)!, isNew: false }
 }
 
 /** Takes neither their cards nor their coupons, but the number that they shared. */
 export function leaveShop(store: Store, shopId: ShopId, memberId: MemberId) {
-  store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString(), phone: undefined })
+  store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString(), phone: null })
 }
 
 /** Nobody has confirmed it: it is what the shop knows of them, not their login's number. */
@@ -39,7 +39,7 @@ export function notePhone(store: Store, { id }: ShopMember, phone: string) {
 
 /** The member's number is another now, or none: shops that know the old one would call nobody, or somebody else. */
 export function renewPhone(store: Store, memberId: MemberId, before: string, phone: string | undefined) {
-  store.change(shopMembers, { memberId, phone: before }, { phone })
+  store.change(shopMembers, { memberId, phone: before }, { phone: phone ?? null })
 }
 
 /** What they have bought there, all of it. */

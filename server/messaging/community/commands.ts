@@ -15,7 +15,7 @@ function listWaiting({ store }: Backend): string {
   return listed(waiting, 'Nothing waits for review.')
 }
 
-function review({ store }: Backend, kind = '', id = '', fields: { status: Status; rejectReason?: string }): string {
+function review({ store }: Backend, kind = '', id = '', fields: { status: Status; rejectReason: string | null }): string {
   if (!isChoice(kinds, kind) || !store.change(kinds[kind], { id: Number(id), status: [1, 2, 3] }, fields)) refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits.`)
   const comment = kind === 'comment' && store.find(comments, Number(id))
   if (comment) countComments(store, comment.postId)
@@ -31,7 +31,7 @@ export default {
   'community-approve': {
     usage: '<post|service|comment> <number>',
     does: 'everybody sees it from now on',
-    run: (backend, kind, id) => review(backend, kind, id, { status: 1, rejectReason: undefined }),
+    run: (backend, kind, id) => review(backend, kind, id, { status: 1, rejectReason: null }),
   },
   'community-reject': {
     usage: '<post|service|comment> <number> [why]',

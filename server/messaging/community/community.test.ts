@@ -49,7 +49,7 @@ test('the assistant finds what was published, unless its author said no', async 
 })
 
 test('nobody publishes without a phone number, nor as a guest', async () => {
-  backend.store.change(members, 9, { phone: undefined })
+  backend.store.change(members, 9, { phone: null })
   expect(await post(9, '/api/ugc/post', { content: '你好' })).toMatchObject({ status: 0, msg: '请先绑定手机号' })
   const guest = (await post(undefined, '/api/auth/guest-login', { device_id: 'a-phone' })).data.id
   for (const path of ['/api/ugc/post', '/api/ugc/service/list', '/job/job-posting/create', '/api/ugc/comment/1']) {

@@ -57,7 +57,7 @@ export function reject(backend: Backend, shopId: ShopId, reason: string) {
 export const sampleNumber = (shopId: ShopId) => String(1_900_000_000 + shopId)
 
 /** For real towns that had given their shops such numbers: they wait for their own. */
-export const awaitNumbers = (store: Store) => store.change(paymentApplications, { standing: 'approved' }, { standing: 'pending', subMerchantId: undefined, decidedAt: undefined })
+export const awaitNumbers = (store: Store) => store.change(paymentApplications, { standing: 'approved' }, { standing: 'pending', subMerchantId: null, decidedAt: null })
 
 const FOOD = 4
 const now = () => new Date().toISOString()

@@ -137,8 +137,8 @@ export function valueOf(call: Call<{ discount_value?: Yuan; coupon_value?: Yuan 
 }
 
 /** Dates beside a number of days don't count; the last day counts to its end. */
-function periodOf(call: Call<{ valid_type?: number; valid_days?: number; valid_start?: string; valid_end?: string }>): Pick<Coupon, 'validFrom' | 'validUntil' | 'validDays'> {
-  const none = { validFrom: undefined, validUntil: undefined, validDays: undefined }
+function periodOf(call: Call<{ valid_type?: number; valid_days?: number; valid_start?: string; valid_end?: string }>) {
+  const none = { validFrom: null, validUntil: null, validDays: null }
   if (call.number('valid_type') === 2) return { ...none, validDays: call.count('有效天数', 1, 3650, 'valid_days') ?? refuse('请输入有效天数') }
   const [from, until] = (['valid_start', 'valid_end'] as const).map(name => call.text(name).slice(0, 10))
   if (!isDay(from) || !isDay(until)) refuse('请选择有效期的开始和结束时间')
@@ -175,6 +175,6 @@ function switchTemplate(call: MerchantCall<{ status: Switch }>) {
 function remove(call: MerchantCall) {
   const { id, claimed } = ownTemplate(call)
   if (claimed) refuse('已有用户领取，无法删除，可以先下架')
-  call.store.change(products, { giftCouponId: id }, { giftCouponId: undefined })
+  call.store.change(products, { giftCouponId: id }, { giftCouponId: null })
   call.store.remove(coupons, id)
 }

@@ -72,7 +72,7 @@ interface WelcomeCoupon {
 }
 
 /** The chosen coupon's own terms are kept beside it, so that the offer outlives it. */
-function termsOf(call: MerchantCall<WelcomeCoupon>): Pick<Welcome, 'couponId' | 'title' | 'kind' | 'value' | 'minSpend' | 'validDays'> {
+function termsOf(call: MerchantCall<WelcomeCoupon>): Pick<typeof welcomes.$inferSelect, 'couponId' | 'title' | 'kind' | 'value' | 'minSpend' | 'validDays'> {
   const validDays = call.count('券有效期', 1, 3650, 'coupon_valid_days') ?? 30
   const chosen = call.number('coupon_template_id')
   if (chosen) {
@@ -86,7 +86,7 @@ function termsOf(call: MerchantCall<WelcomeCoupon>): Pick<Welcome, 'couponId' | 
   if (isOn && !title) refuse('请填写券名称或选择优惠券')
   // What is switched off may be half filled in.
   const value = isOn || call.field('coupon_value') ? valueOf(call, kind, 'coupon_value') : 0
-  return { couponId: undefined, title, kind, value, minSpend: call.fen('coupon_min_amount') ?? 0, validDays }
+  return { couponId: null, title, kind, value, minSpend: call.fen('coupon_min_amount') ?? 0, validDays }
 }
 
 /** What somebody who joins now gets, if anything. */

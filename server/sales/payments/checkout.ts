@@ -14,7 +14,7 @@ import { type Payment, payments } from './tables'
 const MOST = 1e8
 
 onPaid('payment', (backend, { referenceId: id, transactionId }) => {
-  backend.store.change(payments, id, { transactionId })
+  backend.store.change(payments, id, { transactionId: transactionId ?? null })
   finish(backend, backend.store.find(payments, id)!)
 }, ({ store }, { referenceId }) => giveUp(store, referenceId))
 

@@ -64,7 +64,7 @@ export function recalculateShop(store: Store, shopId: ShopId) {
 }
 
 function keepStanding(store: Store, { shopId, memberId, day, stoodAt }: Pick<Visit, 'shopId' | 'memberId' | 'day' | 'stoodAt'>) {
-  if (!store.change(visits, { shopId, memberId, day }, { stoodAt })) store.add(visits, { shopId, memberId, day, stoodAt })
+  if (!store.change(visits, { shopId, memberId, day }, { stoodAt: stoodAt ?? null })) store.add(visits, { shopId, memberId, day, stoodAt })
 }
 
 function visitsOf(days: DayAtShop[]) {
@@ -76,7 +76,7 @@ function visitsOf(days: DayAtShop[]) {
 function visitOf({ memberId, day, orders, paid, gotAt }: DayAtShop) {
   // Strangers can't be told from each other: nobody paid for another's order.
   const bought = memberId ? purchasesOf(orders, paid) : [...purchasesOf(orders, []), ...purchasesOf([], paid)]
-  return { memberId, day, gotAt, bought, purchases: bought.length, spent: bought.reduce((sum, { amount }) => sum + amount, 0) }
+  return { memberId: memberId ?? null, day, gotAt: gotAt ?? null, bought, purchases: bought.length, spent: bought.reduce((sum, { amount }) => sum + amount, 0) }
 }
 
 function renewSums(store: Store, who: Whose) {
