@@ -3,6 +3,7 @@ import { useAi } from '../server/billing/ai-usage'
 import { quotaOf } from '../server/billing/ai-usage/quota'
 import { runCommand } from '../server/core/commands'
 import { cardMoves } from '../server/loyalty/cards/tables'
+import { paymentApplications } from '../server/onboarding/applications/tables'
 import { orders } from '../server/sales/orders/tables'
 import { payments } from '../server/sales/payments/tables'
 import { recalculateAll } from '../server/sales/purchases/recalculate'
@@ -39,6 +40,20 @@ test('a merchant logs in, sees each payment of the day on their desk, and logs o
   await phone.top.getByRole('button', { name: '收款码' }).click()
   await expect(phone.top.getByRole('img', { name: '二维码' })).toBeVisible()
   await phone.top.getByRole('button', { name: '关闭' }).click()
+
+  const window = phone.top.getByRole('dialog', { name: '我的收款码' })
+  phone.backend.store.change(paymentApplications, { shopId: 1 }, { standing: 'pending' })
+  await phone.top.getByRole('button', { name: '收款码' }).click()
+  await expect(window).toContainText('收款申请正在审核')
+  await window.getByRole('button', { name: '关闭' }).click()
+  phone.backend.store.change(paymentApplications, { shopId: 1 }, { standing: 'rejected' })
+  await phone.top.getByRole('button', { name: '收款码' }).click()
+  await window.getByRole('button', { name: '申请开通收款码' }).click()
+  await expect(phone.top.getByRole('heading', { name: '申请开通收款码' })).toBeVisible()
+  await goBack(phone)
+  await expect(phone.top.getByRole('button', { name: '收款码' })).toBeVisible()
+  await expect(window).toBeHidden()
+
   await phone.top.getByRole('button', { name: '退出登录' }).click()
   await phone.top.getByRole('button', { name: '确认' }).click()
   await expect(phone.page).toHaveURL(/chat/)

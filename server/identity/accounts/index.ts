@@ -172,17 +172,18 @@ function merchantAsked(call: Call<Password>): Merchant | Applicant | undefined {
   return store.first(merchants, { username: name }) ?? store.first(merchants, { phone: name }) ?? applicantAsked(store, name)
 }
 
-interface Applicant { id: number; passwordHash: string; waits: true }
+interface Applicant { id: number; passwordHash: string; whyClosed: string }
 
 /** Who applied for a shop has chosen a login, which opens nothing yet. Its number is no merchant's. */
 function applicantAsked(store: Store, name: string): Applicant | undefined {
-  const standing = 'pending'
-  const { id, passwordHash } = store.first(entryApplications, { username: name, standing }) ?? store.first(entryApplications, { contactPhone: name, standing }) ?? {}
-  return id && passwordHash ? { id: -id, passwordHash, waits: true } : undefined
+  const last = (asked: { username: string } | { contactPhone: string }) => store.first(entryApplications, { ...asked, standing: ['pending', 'rejected'] }, '-id')
+  const { id, passwordHash, standing, reason } = last({ username: name }) ?? last({ contactPhone: name }) ?? {}
+  if (!id || !passwordHash) return undefined
+  return { id: -id, passwordHash, whyClosed: standing === 'pending' ? '入驻申请还在审核，通过后就能登录' : `入驻申请未通过：${reason}` }
 }
 
 function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant | Applicant) {
-  if ('waits' in merchant) refuse('入驻申请还在审核，通过后就能登录')
+  if ('whyClosed' in merchant) refuse(merchant.whyClosed)
   const shop = call.store.find(shops, merchant.shopId) ?? refuse('商家不存在')
   const member = call.store.find(members, merchant.memberId)
   if (member) bringGuest(call, member)

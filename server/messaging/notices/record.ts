@@ -9,6 +9,7 @@ import type { Notice } from './tables'
 /** A notice in the words that its reader's pages and its sender's know. */
 export function noticeRecord(store: Store, notice: Notice) {
   const member = store.find(members, notice.memberId)
+  const shop = store.find(shops, notice.shopId)
   const coupon = store.find(coupons, notice.couponId)
   const redpacket = coupon?.kind === 5 ? coupon : undefined
   const received = coupon && claimsOf(store, coupon, member) ? 1 : 0
@@ -20,9 +21,9 @@ export function noticeRecord(store: Store, notice: Notice) {
     send_source: notice.byAi ? 'ai' : 'merchant',
     is_read: notice.read ? 1 : 0,
     created_at: notice.at,
-    business_id: notice.shopId,
+    business_id: shop?.id,
     // What no shop of the town has written comes from its operator.
-    business_name: store.find(shops, notice.shopId)?.name ?? operator.product,
+    business_name: shop?.name ?? operator.product,
     coupon_id: coupon?.id,
     coupon_received: received,
     redpacket_id: redpacket?.id,

@@ -73,6 +73,9 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请还在审核，通过后就能登录' })
   expect(await login('manji', 'wrong')).toMatchObject({ status: 0, msg: '账号或密码错误' })
 
+  runCommand(backend, ['refuse', 'manji', '门头照片不清晰'])
+  expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请未通过：门头照片不清晰' })
+  expect(await signAndSend({})).toMatchObject({ status: 1 })
   runCommand(backend, ['approve', 'manji'])
   expect(await standing(entry.linktel)).toBe(2)
   const { data: account } = await login('manji', 'jiaozi88')

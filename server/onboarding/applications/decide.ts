@@ -50,8 +50,12 @@ export function reject(backend: Backend, shopId: ShopId, reason: string) {
   const verdict = { standing: 'rejected' as const, reason, decidedAt: now() }
   if (entry) backend.store.change(entryApplications, entry.id, verdict)
   if (payment) backend.store.change(paymentApplications, payment.id, verdict)
-  tell(backend, application, '申请未通过', `${reason}。修改后可以重新申请。`)
+  tellRefusal(backend, application, reason)
 }
+
+/** To whoever applied for a shop, or as a partner: then there is none. */
+export const tellRefusal = (backend: Backend, { shopId = 0, memberId }: { shopId?: ShopId; memberId?: MemberId }, reason: string) =>
+  tell(backend, { shopId, memberId }, '申请未通过', `${reason}。修改后可以重新申请。`)
 
 /** Where payments are simulated. */
 export const sampleNumber = (shopId: ShopId) => String(1_900_000_000 + shopId)

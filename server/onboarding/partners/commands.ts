@@ -5,6 +5,7 @@ import { choiceOf } from '../../core/choices'
 import { type Commands, listed } from '../../core/commands'
 import { changedPassword, hashPassword } from '../../identity/accounts/passwords'
 import { employees, merchants, partners } from '../../identity/accounts/tables'
+import { tellRefusal } from '../applications/decide'
 import { partnerApplications } from './tables'
 
 const now = () => new Date().toISOString()
@@ -35,8 +36,10 @@ export default {
     usage: 'PHONE REASON',
     does: 'the application is refused; the applicant is told why and can apply again',
     run(backend, phone, ...words) {
-      const { id, name } = waiting(backend, phone)
-      backend.store.change(partnerApplications, id, { standing: 'rejected', reason: words.join(' ') || refuse('Why? The applicant is told.'), decidedAt: now() })
+      const { id, name, memberId } = waiting(backend, phone)
+      const reason = words.join(' ') || refuse('Why? The applicant is told.')
+      backend.store.change(partnerApplications, id, { standing: 'rejected', reason, decidedAt: now() })
+      tellRefusal(backend, { memberId }, reason)
       return `Refused ${name}.`
     },
   },
