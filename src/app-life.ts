@@ -35,8 +35,10 @@ export const appLife: AppLife = {
     silenceConsole()
     log.log('App Launch', currentAppVersion)
     applyTheme()
-    endOldLogins()
     on('token-expired-fallback', askForLogin)
+    const ended = endOldLogins()
+    // A counter hears its payments by the merchant's.
+    if (ended.length) askForLogin(ended.includes('merchant') ? 'merchant' : ended[0])
     if (authStore.isMemberLoggedIn()) void refreshMember()
     else log.log('未登录，显示登录页')
     on('identity-changed', hearPayments)
@@ -65,7 +67,9 @@ const ownLogin = ['payment/pay', 'confirm-booking']
 
 function askForLogin(kind: IdentityKind) {
   setTimeout(() => {
-    const route = topPage()?.route ?? ''
+    // On a slow line the app is still opening.
+    if (!topPage()) return askForLogin(kind)
+    const { route } = topPage()!
     if (ownLogin.some(part => route.includes(part))) return
     ui.showToast('登录已过期，请重新登录', { duration: 2000 })
     setTimeout(() => {

@@ -57,6 +57,18 @@ test('after a restore, a login whose id is another person’s ends, and a new on
   await expect(phone.top).toHaveAttribute('data-page', 'pages/my/my-order')
 })
 
+test('a login that has ended while the app was closed is asked for at its start, the counter’s first', async ({ phone }) => {
+  const { tokens } = phone.backend
+  for (const kind of ['member', 'merchant'] as const) {
+    await phone.store(`${kind}Token`, tokens.issue({ kind, id: 1 }, 60))
+    await phone.login(kind)
+  }
+  await phone.open()
+  await expect(phone.toast('登录已过期，请重新登录')).toBeVisible()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/login')
+  expect(await phone.stored('memberToken')).toBeUndefined()
+})
+
 test('an invitation to a shop’s cards opens them for a member, and waits for a login otherwise', async ({ phone }) => {
   await phone.open('/pages/chat/chat?scene=abc%2C15')
   await expect.poll(() => phone.stored('scan_business_id')).toBe('15')

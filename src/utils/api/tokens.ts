@@ -75,12 +75,15 @@ const rules: Rule[] = [
 
 const A_DAY = 24 * 3600 * 1000
 
-/** At the app's start a login that ends within a day counts as ended: it would take away what somebody writes. */
-export function endOldLogins() {
-  for (const kind of Object.values(authStore.IDENTITY_TYPES)) {
+/** At the app's start a login that ends within a day counts as ended: it would take away what somebody writes. Gives whose it ended; a guest has nothing to log in to. */
+export function endOldLogins(): IdentityKind[] {
+  return Object.values(authStore.IDENTITY_TYPES).filter(kind => {
     const token = tokenOf(kind)
-    if (token && isTokenExpired(token, A_DAY)) authStore.logoutIdentity(kind)
-  }
+    if (!token || !isTokenExpired(token, A_DAY)) return false
+    const isGuest = kind === 'member' && authStore.getMemberInfo()?.is_guest
+    authStore.logoutIdentity(kind)
+    return !isGuest
+  })
 }
 
 const anyKind: IdentityKind[] = ['employee', 'partner', 'merchant', 'member']
