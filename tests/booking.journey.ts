@@ -183,7 +183,8 @@ test('a review is seen once it has been published, with the photos that could be
 
   await phone.open('/pages/mall/review-list?business_id=10')
   await expect(phone.top).toContainText('共 1 条评价')
-  runCommand(phone.backend, ['publish-reviews'])
+  const [number] = runCommand(phone.backend, ['publish-reviews']).split(' ')
+  runCommand(phone.backend, ['publish-reviews', number])
   await phone.page.reload()
   await expect(phone.top).toContainText('共 2 条评价')
   const review = phone.top.getByRole('article').first()

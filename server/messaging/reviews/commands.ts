@@ -1,10 +1,21 @@
-import type { Commands } from '../../core/commands'
-import { publish } from './publishing'
+import { shops } from '../../catalog/shops/tables'
+import type { Backend } from '../../core/call'
+import { refuse } from '../../core/call'
+import { type Commands, listed } from '../../core/commands'
+import { publish, waiting } from './publishing'
+
+const listWaiting = ({ store }: Backend) =>
+  listed(waiting(store).map(({ id, shopId, score, content }) => `${id} ${store.find(shops, shopId)?.name}, ${score} of 5: ${content}`), 'No review waits.')
 
 export default {
   'publish-reviews': {
-    usage: '',
-    does: 'the reviews that wait for approval are shown, and count from now on',
-    run: backend => `Published reviews: ${publish(backend.store)}.`,
+    usage: '[NUMBER …]',
+    does: 'lists the reviews that wait for approval; those that are named are shown, and count from now on',
+    run(backend, ...numbers) {
+      if (!numbers.length) return listWaiting(backend)
+      const known = new Set(waiting(backend.store).map(({ id }) => String(id)))
+      for (const number of numbers) if (!known.has(number!)) refuse(`No review "${number}" waits; \`publish-reviews\` lists them.`)
+      return `Published reviews: ${publish(backend.store, ({ id }) => numbers.includes(String(id)))}.`
+    },
   },
 } satisfies Commands

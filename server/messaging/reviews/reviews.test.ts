@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { runCommand } from '../../core/commands'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 
 let backend: RunningBackend
@@ -29,4 +30,10 @@ test('a review appears by itself after a short while, unless a word of it has to
   expect(await listed('business/10')).not.toContain('加 微信 领红包')
   expect((await ask('agg/10')).data.review_count).toBe(before + 1)
   expect((await ask('list?member_id=1')).data.list[1]).toMatchObject({ content: '汤很鲜', status_text: '' })
+
+  const [, number] = /^(\d+) .+, 5 of 5: 加 微信 领红包$/.exec(runCommand(backend, ['publish-reviews']))!
+  expect(() => runCommand(backend, ['publish-reviews', number, 'all'])).toThrow('No review "all" waits')
+  expect(await listed('business/10')).not.toContain('加 微信 领红包')
+  runCommand(backend, ['publish-reviews', number])
+  expect(await listed('business/10')).toContain('加 微信 领红包')
 })

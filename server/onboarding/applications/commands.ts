@@ -2,6 +2,7 @@ import type { ShopId } from '../../../src/types/numbers'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed, shopNumberIn } from '../../core/commands'
 import { merchants } from '../../identity/accounts/tables'
+import { pathOf } from '../../tools/geography/regions'
 import { approve, reject, waitingFor } from './decide'
 import { documentAddress } from './documents'
 import { entryApplications, paymentApplications } from './tables'
@@ -54,7 +55,7 @@ function whole(backend: Backend, shopId: ShopId): string {
     contact: payment && [payment.contactName, payment.contactPhone, payment.contactEmail],
     company: payment && [payment.companyName, payment.licenceNumber],
     agent: payment?.agent && [payment.contactName, open(payment.agent.number), payment.agent.from, payment.agent.until],
-    account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch],
+    account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch, pathOf(payment.bankRegion).full_name],
     ...Object.fromEntries(Object.entries({ ...entry?.documents, ...payment?.documents }).map(([type, document]) => [type, [documentAddress(backend, document)]])),
   }
   return listed(Object.entries(facts).flatMap(([fact, words]) => words ? [`${fact}: ${words.filter(Boolean).join(', ')}`] : []), '')

@@ -69,6 +69,7 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
   expect((await apply(colleague)).data.business_id).toBe(id)
   expect((await ask(partner, `partner-api/business/${id}`)).data).toMatchObject({ apply_status: 'pending', reject_reason: '' })
 
+  expect(runCommand(backend, ['applications', 'manji'])).toContain('工商银行, 湖北省 咸宁市 咸安区')
   runCommand(backend, ['approve', 'manji'])
   expect(subMerchantOf(backend.store, Number(id))).toBeDefined()
   expect((await ask(partner, 'partner-api/business/list?keyword=满记')).data.list).toMatchObject([{ apply_status: 'approved', wx_sub_mchid: expect.stringMatching(/^\d+$/) }])

@@ -126,10 +126,10 @@ test('a review is seen and counts once it has been published', async () => {
   const before = (await ask('/api/review/agg/10')).data
   expect(await ask('/api/review/submit', { ...review, score_overall: 6 }, 1)).toMatchObject({ status: 0, msg: '请选择评分' })
   expect(await ask('/api/review/submit', review)).toMatchObject({ status: 0, msg: '请先登录' })
-  expect(await ask('/api/review/submit', review, 1)).toMatchObject({ status: 1 })
+  const { data: { review_id } } = await ask('/api/review/submit', review, 1)
   expect((await ask('/api/review/agg/10')).data).toEqual(before)
 
-  runCommand(backend, ['publish-reviews'])
+  runCommand(backend, ['publish-reviews', String(review_id)])
   expect((await ask('/api/review/agg/10')).data.review_count).toBe(Number(before.review_count) + 1)
   for (const list of ['business/10?page=1&pageSize=20', 'list?product_id=1002', 'list?member_id=1']) {
     const { data } = await ask(`/api/review/${list}`, undefined, 1)

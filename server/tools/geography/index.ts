@@ -3,9 +3,10 @@ import { areaList } from '@vant/area-data'
 import type { Id } from '../../../src/types/id'
 import { area, get } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
-import { choiceOf, isChoice } from '../../core/choices'
+import { isChoice } from '../../core/choices'
 import { placeOf } from './place'
 import { listPlaces } from './places'
+import { pathOf } from './regions'
 import { districtAt } from './whereabouts'
 
 const { province_list: provinceNames, city_list: cityNames, county_list: districtNames } = areaList
@@ -29,14 +30,6 @@ function within(call: Call<{ adcode?: Id }>, parents: Record<string, string>, ch
   const code = call.text('adcode')
   if (!isChoice(parents, code)) refuse('没有这个地区')
   return entries(children).filter(({ adcode }) => adcode.startsWith(code.slice(0, digits)))
-}
-
-/** The names of a region and of those that it belongs to. */
-function pathOf(adcode: string) {
-  const province = provinceNames[`${adcode.slice(0, 2)}0000`] ?? ''
-  const city = cityNames[`${adcode.slice(0, 4)}00`] ?? ''
-  const district = choiceOf(districtNames, adcode) ?? ''
-  return { province, city, district, full_name: [province, city, district].filter(Boolean).join(' ') }
 }
 
 function search(call: Call<{ keywords: string }>) {
