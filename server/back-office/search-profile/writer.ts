@@ -84,9 +84,12 @@ export function sceneTags(call: MerchantCall, keywords: string[] = []): Profile 
   return { ...flagsOf(shop), ambiance_tags: tags, business_hours: shop.hours, parking_info: parkingOf(shop) }
 }
 
+/** More its field doesn't hold. */
+const LONGEST_STORY = 200
+
 /** Goes on where the merchant has begun. */
 export function storyOf(call: MerchantCall, begun = ''): string {
-  return writtenOf(call, `这家店的品牌故事，用店主的口气，分两三段${begun && '，保留店主写的开头的意思'}`, 500, begun && `店主写的开头：${begun}`) ?? storyFromRecords(call.store, call.ownShop, begun)
+  return writtenOf(call, `这家店的品牌故事，用店主的口气，分两三段${begun && '，保留店主写的开头的意思'}`, LONGEST_STORY, begun && `店主写的开头：${begun}`) ?? storyFromRecords(call.store, call.ownShop, begun)
 }
 
 function storyFromRecords(store: Store, shop: Shop, begun: string): string {
