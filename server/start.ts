@@ -1,7 +1,7 @@
 /** Opens the town with what its settings say, and serves it until somebody ends it. */
 import { randomBytes } from 'node:crypto'
 import { existsSync, rmSync, writeFileSync } from 'node:fs'
-import { missingOperator } from '../src/legal/operator'
+import { missingOperator, operator } from '../src/legal/operator'
 import { listener as adviser } from './assistants/adviser/hearing'
 import { residents } from './assistants/assistant/hear/wishes'
 import { readPayAccounts } from './billing/wechat-pay/account'
@@ -31,6 +31,7 @@ export async function start() {
     if (missingOperator.length) console.warn(`The contracts name a company that doesn’t exist. These settings say who runs the town: ${missingOperator.join(', ')}.`)
     if (!process.env.VITE_HOME_CITY) console.warn('The app takes this for a town in 咸宁. VITE_HOME_CITY names its city, such as "510100 成都".')
     if (!languageModel) console.warn('The assistants answer by plain rules, and are often wrong in a longer talk. LANGUAGE_MODEL gives them a language model.')
+    else if (!languageModel.isOwn && !operator.modelCompany) console.warn('The privacy policy doesn’t name who gets people’s questions. OPERATOR_MODEL_COMPANY names the company that runs the language model.')
   }
 
   // `npm run town` finds the backend by this file, which only its own user can read.

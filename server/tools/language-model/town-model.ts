@@ -8,11 +8,15 @@ import { type Fields, fill, type TextWish, type Wish, write } from './writing'
 
 export interface Given { address: string; name: string; key?: string }
 
+const OWN = /^(?:localhost|127\.|10\.|192\.168\.|172\.(?:1[6-9]|2\d|3[01])\.|\[(?:::1|f[cd]))/
+
 /** Some servers load a model with the first question. */
 const FIRST_PATIENCE = MINUTE
 
 export class TownModel {
   readonly name: string
+  /** It runs within the operator's own network. */
+  readonly isOwn: boolean
   /** For the functions of `ai`. Ask it only while it `isThere`, and tell `failed` what came of it. */
   readonly model: LanguageModel
   readonly #used = new Used()
@@ -21,6 +25,7 @@ export class TownModel {
 
   constructor({ address, name, key }: Given) {
     this.name = name
+    this.isOwn = OWN.test(new URL(address).hostname)
     this.#key = key
     this.model = wrapLanguageModel({
       model: createOpenAICompatible({ name: 'town', baseURL: address, apiKey: key, includeUsage: true }).chatModel(name),
