@@ -182,4 +182,6 @@ test('a package tells what its merchant leaves out', async () => {
   const image = await upload('package')
   expect(await goodsShop('ai-product/analyze-text', { text: '39.8元一瓶', image })).toMatchObject({ data: { name: '山里人野桂花蜜', spec: '500g', price: 39.8, unit: '瓶' } })
   expect(await goodsShop('ai-product/analyze-text', { text: '桂花蜜，两瓶装75元', image })).toMatchObject({ data: { name: '桂花蜜', price: 75 } })
+  // What is sold by weight has no size of its own.
+  expect((await goodsShop('ai-product/analyze-text', { text: '沃柑，六块五一斤', image })).data).toEqual({ name: '沃柑', price: 6.5, unit: '斤' })
 })

@@ -39,9 +39,10 @@ const described = (call: TextCall) => readDescription(call.text('text') || refus
 
 /** What the merchant says counts; the package on their photo tells only the name and the size that they leave out. */
 export const readText = waitFor(async (call: TextCall) => {
-  const { name, spec } = described(call)
+  const { name, spec, unit = '' } = described(call)
   mustHaveUse(call, kindIn(call))
-  const photo = kindIn(call) === 'retail' && !(name && spec) && call.picture('image')
+  const isLoose = /[斤两克]/.test(unit)
+  const photo = kindIn(call) === 'retail' && !(name && (spec || isLoose)) && call.picture('image')
   const file = photo && await call.backend.uploads.read(basename(photo))
   return file ? readPackage(file.body) : {}
 }, (call: TextCall, printed) => {
