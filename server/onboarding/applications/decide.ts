@@ -54,8 +54,8 @@ export function reject(backend: Backend, shopId: ShopId, reason: string) {
 }
 
 /** To whoever applied for a shop, or as a partner: then there is none. */
-export const tellRefusal = (backend: Backend, { shopId = 0, memberId }: { shopId?: ShopId; memberId?: MemberId }, reason: string) =>
-  tell(backend, { shopId, memberId }, '申请未通过', `${reason}。修改后可以重新申请。`)
+export const tellRefusal = (backend: Backend, { shopId = 0, memberId }: { shopId?: ShopId; memberId?: MemberId }, reason: string, title = '申请未通过') =>
+  tell(backend, { shopId, memberId }, title, `${reason}。修改后可以重新申请。`)
 
 /** Where payments are simulated. */
 export const sampleNumber = (shopId: ShopId) => String(1_900_000_000 + shopId)

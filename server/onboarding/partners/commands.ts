@@ -39,7 +39,7 @@ export default {
       const { id, name, memberId } = waiting(backend, phone)
       const reason = words.join(' ') || refuse('Why? The applicant is told.')
       backend.store.change(partnerApplications, id, { standing: 'rejected', reason, decidedAt: now() })
-      tellRefusal(backend, { memberId }, reason)
+      tellRefusal(backend, { memberId }, reason, '合伙人申请未通过')
       return `Refused ${name}.`
     },
   },

@@ -115,7 +115,7 @@ test('a resident becomes a partner, and an employee chooses their password', asy
   const send = async () => (await ask(resident, 'partner-apply/submit', application)).status
   expect([await send(), await send()]).toEqual([1, 0])
   runCommand(backend, ['refuse-partner', application.phone, '资料不完整'])
-  expect((await ask(resident, 'member-notice/list')).data.list[0]).toMatchObject({ title: '申请未通过', content: '资料不完整。修改后可以重新申请。' })
+  expect((await ask(resident, 'member-notice/list')).data.list[0]).toMatchObject({ title: '合伙人申请未通过', content: '资料不完整。修改后可以重新申请。' })
   expect(await send()).toBe(1)
   const [password] = /\w+(?=\.$)/.exec(runCommand(backend, ['approve-partner', application.phone]))!
   expect((await ask(resident, 'partner-apply/my-list')).data.list).toMatchObject([
