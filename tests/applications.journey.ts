@@ -39,7 +39,13 @@ test('somebody applies for a shop, signs, and finds it in the town once the oper
   await expect(phone.page.getByText('地点加载失败')).toBeVisible()
   await phone.page.getByRole('button', { name: '取消' }).click()
   await phone.top.getByRole('button', { name: '知道了' }).click()
-  await fill(phone, { 详细地址: '书台街8号' })
+  await fill(phone, { 详细地址: '书台街' })
+  // Then it does, but doesn't know the house, and the phone doesn't tell where it is.
+  await phone.page.unroute('**/api/place/list**')
+  await phone.top.getByRole('button', { name: '在地图上选择' }).click()
+  await phone.page.getByLabel('搜索地点').fill('书台街8号')
+  await phone.page.getByRole('button', { name: '只记下地址，不标位置' }).click()
+  await expect(phone.top.getByRole('button', { name: '详细地址' })).toContainText('书台街8号')
 
   // One photo gets lost and is sent again, without being taken again.
   await phone.page.route('**/api/upload/image', route => route.abort(), { times: 1 })

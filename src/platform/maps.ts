@@ -5,6 +5,9 @@ import { isInWechat } from './wechat'
 
 export interface MapPlace { latitude: number; longitude: number; name: string; address: string }
 
+/** A typed address has no position where the phone doesn't tell its own. */
+export type ChosenPlace = Pick<MapPlace, 'name' | 'address'> & Partial<MapPlace>
+
 /** Finds the places that a word names, or all of them; the nearest first when it is known where the phone is. */
 export type PlaceSearch = (keyword: string, near?: { latitude: number; longitude: number }) => Promise<MapPlace[]>
 
@@ -30,4 +33,4 @@ const webMapAddress = ({ latitude, longitude, name, address }: MapPlace) =>
   withQuery('https://uri.amap.com/navigation', { to: `${longitude},${latitude},${name || address || '位置'}`, mode: 'car', src: 'Vorlane', coordinate: 'gaode', callnative: 0 })
 
 /** Lets the user point at a place on the map; nothing when they gave up. In a browser they pick from what `search` finds. */
-export const chooseLocation = (search: PlaceSearch) => openPanel<MapPlace>(() => import('./panels/PlacePanel.vue'), { search })
+export const chooseLocation = (search: PlaceSearch) => openPanel<ChosenPlace>(() => import('./panels/PlacePanel.vue'), { search })

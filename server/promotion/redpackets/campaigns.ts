@@ -3,6 +3,7 @@ import { randomInt } from 'node:crypto'
 import type { ShopId, Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
+import type { Shop } from '../../catalog/shops/tables'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
@@ -88,10 +89,14 @@ interface NewCampaign {
   activity_end?: string
 }
 
+/** Who opens a packet stands near its shop: without a position there is no such place. */
+export const checkPlace = ({ latitude, longitude }: Shop) => latitude && longitude ? undefined : refuse('请先在店铺设置里选择店铺位置')
+
 /** The money is put aside together with the campaign, or there is none. */
 export function createCampaign(call: MerchantCall<NewCampaign>) {
   const { store } = call
   const shop = call.ownShop
+  checkPlace(shop)
   const { largest } = settingsOf(store, shop.id)
   const title = call.text('title').slice(0, 30) || refuse('请输入红包标题')
   const total = call.count('红包数量', LEAST_COUNT, MOST_COUNT, 'total_count') ?? refuse('请输入红包数量')

@@ -12,7 +12,7 @@ import { timeText } from '../../core/town-time'
 import { isFrozen } from '../../identity/appeals/frozen'
 import { membership } from '../../loyalty/members/membership'
 import { changeCoupon, makeCoupon } from '../coupons/changes'
-import { campaignsOf, createCampaign, listCampaigns, showOverview, stopCampaign } from './campaigns'
+import { campaignsOf, checkPlace, createCampaign, listCampaigns, showOverview, stopCampaign } from './campaigns'
 import { campaigns, type PacketSettings, packetSettings } from './tables'
 import {
   aiIsPaused, creditOf, FEE, fillWallet, frozenOf, LARGEST_PACKET, largestByAi, LEAST_FOR_AI, LEAST_PACKET, movedFor, redpacketWallet,
@@ -102,6 +102,7 @@ function setAi(call: MerchantCall<AiLimits>) {
   const { id: shopId } = call.ownShop
   const before = settingsOf(store, shopId)
   const aiOn = call.flag('ai_auto_send') ?? false
+  if (aiOn) checkPlace(call.ownShop)
   if (aiOn && balanceOf(store, redpacketWallet(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${inYuan(LEAST_FOR_AI)}元`)
   const limit = (name: 'ai_daily_limit' | 'ai_single_limit', read: () => number, former: number) => aiOn || call.number(name) ? read() : former
   store.change(packetSettings, before.id, {

@@ -115,6 +115,16 @@ test('only residents within its distance and its time are offered a packet', asy
   expect([await envelope(3, id), await envelope(3, later.data.id)]).toEqual([0.5, undefined])
 })
 
+test('a shop without a position makes no red packets, nor does its AI: nobody could be near it', async () => {
+  leave(5000)
+  backend.store.change(shops, SHOP, { latitude: null, longitude: null })
+  const refused = { code: 1, message: '请先在店铺设置里选择店铺位置' }
+  expect(await campaign({})).toMatchObject(refused)
+  expect(await packets('ai-config', { ai_auto_send: true, ai_daily_limit: 5, ai_single_limit: 1 }, 'PUT')).toMatchObject(refused)
+  expect(await packets('ai-config', { ai_auto_send: false }, 'PUT')).toMatchObject({ code: 0 })
+  expect(await balance()).toMatchObject({ withdrawable_balance: '50.00' })
+})
+
 test('random envelopes hold what they name, and together the campaign’s sum', async () => {
   const { data: { id } } = await campaign({ amount_mode: 'random', total_amount: 10.01, total_count: 10 })
   bringResidents()

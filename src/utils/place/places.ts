@@ -1,9 +1,9 @@
-import { chooseLocation, type MapPlace } from '@/platform/maps'
+import { chooseLocation, type ChosenPlace } from '@/platform/maps'
 import { apiGet } from '@/utils/api'
 import { listOf } from '@/utils/reply'
 
 /** Lets the user choose one of the town's places; nothing when they gave up. `onLost` hears that they did so because the map didn't come. */
-export async function choosePlace(onLost?: () => void): Promise<MapPlace | undefined> {
+export async function choosePlace(onLost?: () => void): Promise<ChosenPlace | undefined> {
   let isLost = true
   const place = await chooseLocation(async (keyword, near) => {
     isLost = false
@@ -18,4 +18,4 @@ export async function choosePlace(onLost?: () => void): Promise<MapPlace | undef
 }
 
 /** An address with the name of the place, as one line. */
-export const placeText = ({ address, name }: MapPlace) => address + name
+export const placeText = ({ address, name }: ChosenPlace) => address + name
