@@ -16,13 +16,16 @@ test('a merchant logs in, sees each payment of the day on their desk, and logs o
   const { store } = phone.backend
   for (const table of [payments, cardMoves]) store.remove(table, { shopId: 1 })
   recalculateAll(store)
-  await phone.open('/pages/merchant/login')
+  // By a link, as whoever pays follows one into WeChat: the login leads back there.
+  await phone.open('/pages/merchant/redpacket-wallet')
   await phone.top.getByLabel('账号').fill('anjiacha')
   await phone.top.getByLabel('密码').fill('wrong')
   await phone.top.getByRole('button', { name: '登录', exact: true }).click()
   await expect(phone.toast('账号或密码错误')).toBeVisible()
   await phone.top.getByLabel('密码').fill('vorlane123')
   await phone.top.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(phone.top.getByText('可提现余额')).toBeVisible()
+  await goBack(phone)
   await expect(phone.top.getByRole('heading', { name: '安家茶手作奶茶' })).toBeVisible()
 
   for (const [paid, shown] of [['20', '¥20.00'], ['7.5', '¥27.50']]) {
