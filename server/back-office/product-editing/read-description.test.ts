@@ -19,6 +19,7 @@ test.each<[string, Described]>([
   ['带鱼五块二十条', { name: '带鱼', price: 5, spec: '二十条' }],
   ['茶叶一斤装300元', { name: '茶叶', price: 300, spec: '一斤装' }],
   ['沃柑六块五一斤，十块钱两斤', { name: '沃柑', price: 6.5, unit: '斤', description: '十块钱两斤' }],
+  ['八角25元一包', { name: '八角', price: 25, unit: '包' }],
   ['三毛鸭脖28元一份', { name: '三毛鸭脖', price: 28, unit: '份' }],
 ])('%s', (text, described) => {
   expect(readDescription(text)).toEqual(described)

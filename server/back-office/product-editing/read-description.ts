@@ -17,24 +17,24 @@ export interface Described {
   area?: string
 }
 
-const UNIT = '(?:份|个|碗|盘|锅|杯|瓶|袋|盒|公斤|千克|斤|克|条|只|件|罐|桶|包(?!邮)|支|双|套|串|笼|张|把|扎|听|枚|次|位|平米|平方)'
+const UNIT = '(?:份|个|碗|盘|锅|杯|瓶|袋|盒|公斤|千克|市?斤|克|条|只|件|罐|桶|包(?!邮)|支|双|套|串|笼|张|把|扎|听|枚|次|位|平米|平方)'
 /** Whatever a price can be said for. In a name some of them mean other things: 大米. */
 const PIECE = `(?:${UNIT}|两(?!${UNIT})|根|块|箱|捆|棵|颗|粒|朵|束|盆|筐|板|片|卷|对|头|米)(?!装)`
 const FOR_ONE = '\\s*(?:每一?|一|(?<!\\d)1|[/／])'
 /** 蛋糕一块15元 names a piece, 三块多 no price. */
 const CURRENCY = '(?:元|块钱|块|圆)(?!多|\\s*\\d+(?:\\.\\d+)?元)'
 /** The 五 of 六块五, but not of 十块五斤 and 十块五十个. */
-const DIGIT = `[一二三四五六七八九\\d](?![\\d十百]|${PIECE})`
+const DIGIT = `(?:[一二三四五六七八九](?![十百])|\\d(?!\\d))(?!${PIECE})`
 
 /** Each finds the first that counts and is taken out of the clause, so that the name remains. The order matters. */
 const PER_HOUR = /每(?:个)?小时|(?:\/|一)(?:个)?小时/
 const AREA = new RegExp(`(?:服务)?(?:范围|区域)?[是为：:]*\\s*(${NUMBER}(?:公里|千米|km)(?:以内|之内|范围内|内)?)|服务(?:范围|区域)[是为：:]*\\s*(.+)`, 'i')
 const TIME = new RegExp(`(?:大约|时长|约|做|需要)?(${NUMBER}|半)(?:个)?(半)?(分钟|小时)`)
-/** ¥38, 六块五, 两块三毛五; 八毛, where that is no name. */
+/** ¥38, 六块五, 两块三毛五; 八毛, where that is no name, as 八角 is. */
 const SUM = [
   `[¥￥]\\s*(${NUMBER})(?:${CURRENCY})?`,
   `(${NUMBER})${CURRENCY}(${DIGIT}(?:[角毛](?:${DIGIT})?)?)?`,
-  `(${NUMBER}[角毛](?:${DIGIT})?)(?=[分钱]|\\s*$|${FOR_ONE}${PIECE})`,
+  `(${NUMBER}(?:毛|角(?!\\s*$))(?:${DIGIT})?)(?=[分钱]|\\s*$|${FOR_ONE}${PIECE})`,
 ].join('|')
 /** With what one gets for it, if that is said: 六块五一斤, 十块三斤. */
 const MONEY = new RegExp(`(?:${SUM})分?钱?(?:${FOR_ONE}(${PIECE})|\\s*(${NUMBER}${PIECE}))?`)
@@ -45,8 +45,8 @@ const BARE_SUM = '(?<![\\d.])\\d+(?:\\.\\d+)?|[一二两三四五六七八九]?[
 const BARE_MONEY_FOR_ONE = new RegExp(`(${BARE_SUM})${FOR_ONE}(${PIECE})$`)
 /** Behind a word for the price, or alone at the end. */
 const BARE_MONEY = new RegExp(`(?:价格|售价|单价|原价|卖|只要|仅需)[是为：:]*\\s*(${NUMBER})|(${BARE_SUM})$`)
-/** 一斤六块五 */
-const ONE_FOR_MONEY = new RegExp(`[一每](?!块)(${PIECE})(?=[\\s是卖要：:]*(?:${SUM}|(?:${BARE_SUM})$))`)
+/** 一斤六块五, but not 一对一只要18. */
+const ONE_FOR_MONEY = new RegExp(`(?<![对合])[一每](?!块)(${PIECE})[\\s是卖要：:]*(?=${SUM}|(?:${BARE_SUM})$)`)
 const SOLD_BY = new RegExp(`[按论]一?(${UNIT})(?:来)?[卖算售]?|(?:[/每]|一(?=${UNIT}$)|^一(?=[份碗盘杯瓶袋盒]))(${UNIT})`)
 const PORTION = new RegExp(`(?:特大|超大|大|中|小|半|整|单人|双人)${UNIT}(?=$|[\\s\\d¥￥是卖：:一二两三四五六七八九十])|${NUMBER}(?:kg|g|ml|l|公斤|千克|斤|克|毫升|升|枚|片|寸|块装|支装|瓶装|包装|个装|只装)装?|[SMLX]+码`, 'i')
 const FILLER = /^(?:我(?:们)?(?:店)?(?:里)?(?:想|要)?|请)?(?:帮我)?(?:创建|新建|新增|添加|上架|卖)?(?:一个|一道|一款)?(?:(?:商品|菜品|服务)?(?:名称|名字|叫做|叫)[是为：:]?)?/
