@@ -38,10 +38,10 @@ test.each<[what: string, kind: IdentityKind, path: string, body: object | undefi
     fills({ name: '桂花乌龙', price: '18', spec: '大杯', unit: '杯', description: '每杯现泡。' }), { name: '桂花乌龙', price: 18, spec: '大杯', unit: '杯', description: '每杯现泡。' }],
   ['categories', 'merchant', 'product-category/ai-generate', { store_description: '修手表的' },
     fills({ categories: '换电池，换表带、洗油', store_type: '修表店' }), { store_type: '修表店', categories: [{ name: '换电池' }, { name: '换表带' }, { name: '洗油', sort_order: 3 }] }],
-  ['a shop’s story', 'merchant', 'merchant-profile/expand-brand-story', {}, { text: '一杯茶，慢慢泡。' }, { story: '一杯茶，慢慢泡。' }],
-  ['its scenes', 'merchant', 'merchant-profile/generate-scene-tags', { keywords: ['江景'] }, { text: '下班小坐、等人' }, { ambiance_tags: expect.arrayContaining(['江景', '下班小坐', '等人']) }],
+  ['a shop’s story', 'merchant', 'merchant-profile/expand-brand-story', {}, fills({ text: '一杯茶，慢慢泡。' }), { story: '一杯茶，慢慢泡。' }],
+  ['its scenes', 'merchant', 'merchant-profile/generate-scene-tags', { keywords: ['江景'] }, fills({ text: '下班小坐、等人' }), { ambiance_tags: expect.arrayContaining(['江景', '下班小坐', '等人']) }],
   ['knowledge', 'merchant', 'knowledge/ai-generate', { topic: '留住老顾客', category: 'marketing' }, fills({ first: '记住口味：老顾客来了先问是不是老样子。', second: '没有标题' }), { count: 1 }],
-  ['a message to members', 'merchant', 'agent/smart-scripts', { plan_type: 'recall' }, { text: '好久没见，回来喝一杯。' }, { composed: '好久没见，回来喝一杯。' }],
+  ['a message to members', 'merchant', 'agent/smart-scripts', { plan_type: 'recall' }, fills({ text: '好久没见，回来喝一杯。' }), { composed: '好久没见，回来喝一杯。' }],
 ])('%s', async (_, kind, path, body, line, shown) => {
   played.plays(line)
   expect(await ask(kind, path, body)).toMatchObject({ status: 1, data: shown })
@@ -70,7 +70,7 @@ test('whatever the model does wrong, the page gets what plain rules write, for o
 })
 
 test('members get the words that the merchant has read', async () => {
-  played.plays({ text: '好久没见，回来喝一杯。' }, { text: '别的话。' })
+  played.plays(fills({ text: '好久没见，回来喝一杯。' }), fills({ text: '别的话。' }))
   const { data: { composed } } = await ask('merchant', 'agent/smart-scripts', { plan_type: 'recall' })
   expect((await ask('merchant', 'action-plan/generate-plan', { plan_type: 'recall' })).data.plan.content).toBe(composed)
 })
@@ -79,7 +79,7 @@ test('a resident’s briefing is written once a day, and not told once it is no 
   const { store } = backend
   const { id } = store.first(orders, { memberId: 1 })!
   store.change(orders, id, { state: 'booked', day: dayOf(), time: '14:00' })
-  played.plays({ text: '下午有预约，别忘了带核销码。' })
+  played.plays(fills({ text: '下午有预约，别忘了带核销码。' }))
   for (let time = 0; time < 2; time++) expect((await ask('member', 'member/ai-intelligence')).data).toMatchObject({ text: '下午有预约，别忘了带核销码。', source_type: 'llm' })
   expect(played.asked).toHaveLength(1)
   store.change(orders, id, { state: 'cancelled' })

@@ -53,7 +53,7 @@ export class TownModel {
         tools: { today: tool({ description: '今天的日期和星期', inputSchema: jsonSchema({ type: 'object', properties: {} }) }) },
       })
       const answers = `The language model ${this.name} answers, after ${Math.round((Date.now() - begun) / 100) / 10} s`
-      return toolCalls.length ? `${answers}.` : `${answers}, but it didn’t call the tool that it was given: it can write, and won’t find what is recorded.`
+      return toolCalls.length ? `${answers}.` : `${answers}, but didn’t call the tool that it was given: such a model finds no records and writes no texts. Choose another.`
     } catch (error) {
       this.#restsUntil = Date.now() + MINUTE
       const told = error instanceof Error ? error.message : String(error)
