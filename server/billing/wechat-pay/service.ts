@@ -62,7 +62,10 @@ export function sheetFor(account: PayAccount, prepayId: string) {
 /** Whether the service has said this, just now. */
 export function isFromService({ serviceKey, serviceKeyId }: PayAccount, headers: Headers, text: string): boolean {
   const [serial, time, nonce, signature] = ['Serial', 'Timestamp', 'Nonce', 'Signature'].map(name => headers.get(`Wechatpay-${name}`) ?? '')
-  return serial === serviceKeyId && Math.abs(Date.now() / 1000 - Number(time)) < OLDEST && verify('sha256', lines(time, nonce, text), serviceKey, Buffer.from(signature, 'base64'))
+  if (serial !== serviceKeyId || !verify('sha256', lines(time, nonce, text), serviceKey, Buffer.from(signature, 'base64'))) return false
+  const isNew = Math.abs(Date.now() / 1000 - Number(time)) < OLDEST
+  if (!isNew) console.error(`What WeChat Pay said at ${new Date(Number(time) * 1000).toISOString()} is refused, because here it is ${new Date().toISOString()}: this server’s clock may be wrong.`)
+  return isNew
 }
 
 interface Notice { event_type: string; resource: { ciphertext: string; nonce: string; associated_data?: string } }

@@ -62,6 +62,13 @@ test('a payment counts when WeChat Pay says so, once; nobody else’s word does'
   expect(wechat.orders.get(number)).toMatchObject({ sub_mchid: '1900000001', description: '安家茶 消费', amount: { total: 5000 }, payer: { sp_openid: 'o5' } })
   expect(await wechat.tell(number, { change: text => text.replace('支付成功', '支付成攻') })).toBe(401)
   expect(await wechat.tell(number, { total: 1 })).toBe(500)
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const told = wechat.tell(number)
+  vi.useFakeTimers({ now: Date.now() + 6 * MINUTES, toFake: ['Date'] })
+  expect(await told).toBe(401)
+  vi.useRealTimers()
+  expect(log.mock.calls).toEqual([[expect.stringContaining('clock may be wrong')]])
+  log.mockRestore()
   expect(statesOf(opened)).toEqual(['pending'])
 
   expect([await wechat.tell(number), await wechat.tell(number)]).toEqual([204, 204])

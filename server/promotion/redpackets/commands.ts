@@ -17,7 +17,7 @@ export default {
       // What ended since somebody last looked is free as well.
       campaignsOf(store, id)
       const free = balanceOf(store, wallet)
-      if (!sum) return `${shop} may get ¥${inYuan(free)} to ${accountOf(backend, id)}.`
+      if (!sum) return `${shop}: ¥${inYuan(free)} to ${accountOf(backend, id)}`
       const amount = sumNamed(sum)
       if (amount > free) refuse(`${shop} has ¥${inYuan(free)} free, not more.`)
       moveMoney(store, { from: wallet, to: outside, amount, reason: 'withdraw', note: '红包钱包提现' })

@@ -75,7 +75,7 @@ test('the operator notes what they paid out of the wallet: never more than is fr
   const { data: { id } } = await campaign({ discount_value: 2 })
   const { total_withdrawn } = await balance()
   expect(() => runCommand(backend, ['pay-redpackets', '15', '30.01'])).toThrow('¥30 free')
-  expect(runCommand(backend, ['pay-redpackets', '15'])).toContain('may get ¥30 to no account yet')
+  expect(runCommand(backend, ['pay-redpackets', '15'])).toContain(': ¥30 to no account yet')
   expect(runCommand(backend, ['pay-redpackets', '15', '29.99'])).toContain('¥0.01 are left')
   expect(() => runCommand(backend, ['pay-redpackets', '15', '29.99'])).toThrow('¥0.01 free')
   expect(await balance()).toMatchObject({ withdrawable_balance: '0.01', total_withdrawn: yuanText(Number(total_withdrawn) + 29.99) })
