@@ -1,3 +1,5 @@
+import { createHash } from 'node:crypto'
+import { readdirSync, readFileSync } from 'node:fs'
 import stylistic from '@stylistic/eslint-plugin'
 import baseline from 'eslint-plugin-baseline-js'
 import sortImports from 'eslint-plugin-simple-import-sort'
@@ -9,7 +11,16 @@ const newerMethods = ['toSorted', 'toReversed', 'toSpliced', 'isWellFormed', 'to
 /** They are there on the phones that the README names, or the code asks for them first. */
 const usable = ['badging', 'js-modules-workers', 'navigation', 'offscreen-canvas', 'requestidlecallback', 'screen-wake-lock', 'share', 'vibration', 'window']
 
+/** What a button has its name by: a text, a label, or a widget that shows a text. */
+const speaking = 'VText[value=/\\S/], VElement > VExpressionContainer, VIdentifier[name="aria-label"], VElement[rawName=/^(slot|Fact|Known)$/]'
+/** Where something is decided. */
+const decided = ':matches(UnaryExpression[operator="!"], IfStatement, LogicalExpression, ConditionalExpression)'
+
 const browserGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'location', 'history']
+
+/** Whether a call gives a promise is told by another file: what lint remembers of the backend holds while all of it stays. */
+const backend = readdirSync('server', { recursive: true }).filter(file => file.endsWith('.ts'))
+  .reduce((hash, file) => hash.update(readFileSync(`server/${file}`)), createHash('sha1')).digest('hex')
 
 export default ts.config(
   { ignores: ['dist', 'dist-earlier', 'node_modules', '.data', 'test-results', 'playwright-report'] },
@@ -62,12 +73,23 @@ export default ts.config(
       'no-restricted-syntax': ['error', {
         selector: 'CallExpression[callee.name=/^(navigateTo|redirectTo|reLaunch)$/] > :matches(Literal, TemplateLiteral)',
         message: 'Use `openPage` and its kin, which know the routes.',
+      }, {
+        selector: `${decided} > CallExpression[callee.object.name="ui"][callee.property.name="confirm"]`,
+        message: 'Their answer takes a while: `await` it.',
+      }],
+      'vue/no-restricted-syntax': ['error', {
+        selector: `VElement[rawName=/^(a|button|HUDButton)$/]:not(:has(${speaking}))`,
+        message: 'Who can’t see its sign needs its name: give it an `aria-label`.',
       }],
     },
   },
   {
     files: ['server/**/*.ts'],
+    languageOptions: { parserOptions: { projectService: true } },
+    settings: { backend },
     rules: {
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-misused-promises': 'error',
       'no-restricted-properties': ['error', { property: 'toFixed', message: 'Records hold fen: `fenToYuan` of `src/shared/format.ts` shows them as yuan, `yuanText` what is in yuan already.' }],
       'no-restricted-syntax': ['error', {
         selector: 'MemberExpression[computed=true] > CallExpression.property[callee.object.name="call"][callee.property.name!="pathId"]',

@@ -6,13 +6,15 @@ export function doJobs<Job, Answer>(work: (job: Job) => Promise<Answer> | Answer
   // Who only taps comes first.
   setPriority(Math.min(19, getPriority() + 5))
   process.on('disconnect', () => process.exit())
-  process.on('message', async (job: Job) => {
-    let done: Done<Answer>
-    try {
-      done = { answer: await work(job) }
-    } catch (error) {
-      done = { fault: String(error) }
-    }
-    process.send!(done)
-  })
+  process.on('message', (job: Job) => void answer(work, job))
+}
+
+async function answer<Job, Answer>(work: (job: Job) => Promise<Answer> | Answer, job: Job) {
+  let done: Done<Answer>
+  try {
+    done = { answer: await work(job) }
+  } catch (error) {
+    done = { fault: String(error) }
+  }
+  process.send!(done)
 }

@@ -1,5 +1,5 @@
 /** A language model that plays a script: it speaks the chat-completions protocol, in one piece and as a stream. */
-import { createServer, type ServerResponse } from 'node:http'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 
 export interface Line {
@@ -27,13 +27,7 @@ export class PlayedModel {
   /** The keys that came with it. */
   readonly keys: (string | undefined)[] = []
   #lines: (Line | ((asked: Asked) => Line))[] = []
-  #server = createServer(async (request, reply) => {
-    const asked = JSON.parse(await request.setEncoding('utf8').reduce((text: string, piece: string) => text + piece, '')) as Asked
-    this.asked.push(asked)
-    this.keys.push(request.headers.authorization)
-    const line = this.#lines.shift() ?? { status: 500, text: 'The script has ended.' }
-    play(typeof line === 'function' ? line(asked) : line, asked, reply)
-  })
+  #server = createServer((request, reply) => void this.#answer(request, reply))
 
   static async start(): Promise<PlayedModel> {
     const played = new PlayedModel()
@@ -49,6 +43,14 @@ export class PlayedModel {
   close() {
     this.#server.close()
     this.#server.closeAllConnections()
+  }
+
+  async #answer(request: IncomingMessage, reply: ServerResponse) {
+    const asked = JSON.parse(await request.setEncoding('utf8').reduce((text: string, piece: string) => text + piece, '')) as Asked
+    this.asked.push(asked)
+    this.keys.push(request.headers.authorization)
+    const line = this.#lines.shift() ?? { status: 500, text: 'The script has ended.' }
+    play(typeof line === 'function' ? line(asked) : line, asked, reply)
   }
 }
 

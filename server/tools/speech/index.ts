@@ -61,17 +61,19 @@ function listen(socket: WebSocket, backend: Backend) {
     socket.send(resultFrame(number, isLast, { result: { text }, is_final: isLast }))
   }
 
-  socket.on('error', () => socket.terminate())
-  // A phone that goes away in the middle of a phrase has ended it.
-  socket.on('close', () => { if (!over) hear?.(new Uint8Array(), true).catch(() => {}) })
-  socket.on('message', async (message: Buffer, isBinary) => {
+  async function receive(message: Buffer, isBinary: boolean) {
     if (!isBinary) return socket.send(JSON.stringify({ type: 'error', message: '语音数据须为二进制' }))
     try {
       await take(readFrame(message))
     } catch (error) {
       socket.send(errorFrame(error instanceof Refusal ? error : new Refusal('语音识别服务错误', fault.own)))
     }
-  })
+  }
+
+  socket.on('error', () => socket.terminate())
+  // A phone that goes away in the middle of a phrase has ended it.
+  socket.on('close', () => { if (!over) hear?.(new Uint8Array(), true).catch(() => {}) })
+  socket.on('message', (message: Buffer, isBinary) => void receive(message, isBinary))
 }
 
 function checkRequest(payload: Buffer) {
