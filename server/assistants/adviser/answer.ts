@@ -3,16 +3,19 @@ import { laidOut } from '../../core/laid-out'
 import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
-import type { Turn } from '../talk/questions'
-import { spelledOut } from '../talk/references'
-import { wholeOf } from '../talk/whole'
+import { readingsOf } from '../talk/readings'
+import { PERSON } from '../talk/references'
+import type { Turn } from '../talk/turn'
+import { asksFigures } from './kinds'
 import { isHelp, listener, type Name } from './hearing'
 import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
 import { Sentence } from './sentence'
 import { CANT } from './talk'
-import { earsOf, type Meaning, understand, wishesIn } from './understand'
+import { thingsIn } from './fixed'
+import { earsOf } from './talk-names'
+import { type Meaning, understand, wishesIn } from './understand'
 import { type Answer, answerTo } from './who-answers'
 
 interface Told { text: string; isAnswer: boolean }
@@ -40,17 +43,26 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
 
 interface Answered extends Answer { meaning: Meaning }
 
-/** Who asks several things in one breath is answered as if they asked one after the other: each goes on with the answer before it. */
+/** Who asks several things in one breath is answered as if they asked one after the other. */
 function answerEach(asked: Asking, talk: Turn[]): Answered[] {
-  const ears = earsOf(asked)
-  const { text, earlier } = wholeOf(asked.question, talk, ears)
-  return wishesIn(text).reduce<Answered[]>((told, part) => {
+  return wishesIn(asked.question).reduce<Answered[]>((told, part, at, parts) => {
     const turns = told.map(({ meaning: { said }, text }) => ({ asked: said, answer: text }))
-    const last = turns.at(-1)
-    const before = last ? { words: last.asked, isAtOnce: true } : earlier ? { words: earlier } : undefined
-    const meaning = understand(asked, last ? spelledOut(part, turns, ears) : part, before)
-    return [...told, { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }]
+    // "员工有几个，怎么加一个新的" speaks of the same.
+    const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? thingsIn(parts[at - 1]) : ''
+    return [...told, answerPart(asked, `${subject}${part}`, [...talk, ...turns])]
   }, [])
+}
+
+/** As the first reading that is understood. */
+function answerPart(asked: Asking, part: string, turns: Turn[]): Answered {
+  let first: Answered | undefined
+  for (const reading of readingsOf(part, turns, earsOf(asked))) {
+    const meaning = understand(asked, reading)
+    const answer = { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }
+    if (answer.name && answer.text) return answer
+    first ??= answer
+  }
+  return first!
 }
 
 const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/

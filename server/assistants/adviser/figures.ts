@@ -22,8 +22,6 @@ export function tellFigures(asked: Asking & Partial<Pick<Meaning, 'earlier'>>, h
   return answer(tablesOf(asked.store, asked.shop, asked.words), asked.words, {
     likely: heard && likelyOf(heard),
     names: namesIn(asked),
-    earlier: asked.earlier?.words,
-    formerly: asked.earlier && likelyOf(asked.earlier),
-    isAtOnce: asked.earlier?.isAtOnce,
+    earlier: asked.earlier,
   })
 }

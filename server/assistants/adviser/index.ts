@@ -4,7 +4,7 @@ import { area, inTurn, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { dangerIn } from '../../tools/hearing/danger'
 import { LONGEST } from '../../tools/hearing/words'
-import type { Turn } from '../talk/questions'
+import type { Turn } from '../talk/turn'
 import { answerFor } from './answer'
 
 declare module '../../core/calls' { interface Areas { adviser: typeof adviserAnswers } }

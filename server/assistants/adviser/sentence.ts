@@ -4,9 +4,7 @@ import type { Store } from '../../core/store'
 import { standingOf, tellFigures } from './figures'
 import { tellFixed } from './fixed'
 import { abilities, type Name } from './hearing'
-import { asksFigures } from './kinds'
 import { Question } from './question'
-import { reckon, records } from './records'
 import type { Meaning } from './understand'
 
 /** Looked up once, and only if somebody wants it. */
@@ -21,11 +19,8 @@ export class Sentence {
   readonly heard?: Name
 
   constructor(readonly store: Store, readonly shop: Shop, readonly meaning: Meaning) {
-    const { question, names, said, earlier } = meaning
-    this.asked = new Question(store, shop, question)
-    // The figures were told with the question before: who asks on what to do wants no more of them.
-    const isAdvice = earlier?.isAtOnce && !asksFigures(said)
-    this.heard = names.find(name => !isAdvice || !(name in records) || reckon(name, this.asked))
+    this.asked = new Question(store, shop, meaning.question)
+    this.heard = meaning.names.at(0)
   }
 
   /** Whether what doesn't work for them is off. */

@@ -100,11 +100,11 @@ const MEANING = /(?:是|叫)(?:什么|啥|么)(?:东西|意思|玩意)?$|(?:什�
 
 const names = Object.keys(abilities) as Name[]
 
-function fromFixed({ asked, fixed, meaning: { earlier } }: Sentence): Answer | undefined {
+function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
   const told = fixed()
   if (!told) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
-  return { name, text: `${name && name in ways && !earlier?.isAtOnce ? whomFor(asked) : ''}${finished(asked, told.text)}` }
+  return { name, text: `${name && name in ways ? whomFor(asked) : ''}${finished(asked, told.text)}` }
 }
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/

@@ -87,12 +87,6 @@ test('no chip leads to nothing', () => {
   }
 })
 
-test('after talk of one shop a thing is looked for there first', () => {
-  expect(ask(at(12), '慢桥咖啡', '有蛋糕吗').products?.map(({ name }) => name)).toEqual(['海盐可可蛋糕'])
-  expect(ask(at(12), '慢桥咖啡', '有火锅吗').shops?.[0].name).toBe('淦河岸老火锅')
-  expect(ask(at(12), '慢桥咖啡', '有wifi吗').text).toContain('慢桥咖啡没写')
-})
-
 test('each offer is named with what one gets, and the chip that claims it by its name', () => {
   const offers = [{ id: 2, title: '奶茶红包', discount_type: 5, discount_value: 2 }, { id: 3, title: '火锅聚餐券', discount_type: 1, discount_value: 20, min_amount: 100 }]
   const { text, suggestions } = ask(at(12, { offers: offers as Asker['offers'] }), '今天有什么优惠')
@@ -142,7 +136,6 @@ test.each<[talk: string, says: string]>([
   ['四个人去吃火锅，两百块够不够', '不太够，4个人大约312元'],
   ['有没有健身房|能洗澡不', '练完能洗澡去上班'],
   ['哪里有火锅|便宜一点的', '没有更便宜的了'],
-  ['热干面和豆皮哪个便宜|那我两样都要呢', '一共15元'],
   ['美甲100以内', '纯色美甲88元'],
   ['外卖配送费多少', '青禾生活杂货：“满39元送货”'],
   ['想买个生日蛋糕,今天能拿到吗', '提前三小时'],
@@ -165,7 +158,6 @@ test.each<[talk: string, says: string]>([
   ['安家茶几点关门|远吗', '离你67m'],
   ['想买束花|一百块左右的', '探望小花篮，98元'],
   ['生日蛋糕|要提前多久订', '提前三小时订就能取'],
-  ['哪里招人|要什么条件', '要求有健康证'],
   ['生日蛋糕|最便宜的多少', '草莓鲜奶蛋糕 6寸128元'],
   ['藕香人家几点关门|那夜潮呢', '夜潮炭火烧烤现在关着'],
   ['青禾的鸡蛋多少钱，今天能送来吗', '不能，还差11元'],

@@ -3,17 +3,18 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
+import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { questionsIn as apart } from '../talk/apart'
-import { REMEMBERED, wholeOf } from '../talk/whole'
+import { readingsOf, REMEMBERED, toldBy } from '../talk/readings'
+import type { Reading } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import type { Asker } from './asker'
-import { answerBoth } from './both'
-import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
+import { answerBoth, answerHalves, OF_SHOP } from './both'
+import { answerMeaning, clausesOf, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
 import { tellNamed } from './community/named'
 import { tellCommunity } from './community/tables'
 import { type Conversation, newConversation } from './conversations'
-import { answerMine, answerOfLast, answerThere, type Before, clausesOf, spokenOf } from './goes-on'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
@@ -21,8 +22,9 @@ import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
 import { understand } from './hear/understand'
 import { dangerHeard, residents } from './hear/wishes'
-import { remember, thingsOf } from './look-for'
-import { isOfRecords } from './own/records'
+import { lookFor } from './look-for'
+import { tellHeld } from './own/held'
+import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import { tellFact } from './tell/facts'
 import { answerNames } from './tell/named'
@@ -40,27 +42,26 @@ export interface Answer {
   offers?: Offer[]
   /** The phone shows three of them. */
   suggestions: ChatSuggestion[]
+  /** It only asks back. */
+  isUnclear?: true
 }
 
-/** What is asked, made whole by the talk before it. */
+/** One sentence that somebody asks, read for itself. */
 export interface Asked {
   asker: Asker
   text: string
-  /** The last question, where this one has no subject of its own. */
-  earlier?: string
+  /** The question before it, where only that says what this is about. */
+  earlier?: { words: string; said: string }
   /** The shops that it names. */
   names: Named[]
   /** Names a shop or asks a price, and says nothing of themselves. */
   isOfTown: boolean
   conversation: Conversation
-  before: Before
 }
 type Answering = (asked: Asked) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
-  // What goes on with the talk: "能加个蛋吗" after noodles, "那怎么删" after how one posts.
-  fromTalk,
   // What stands open to everybody: "奶茶红包哪天到期".
   ({ asker, text }) => tellTerms(asker, text),
   // What they have themselves: "我卡里还剩多少".
@@ -76,21 +77,32 @@ const inOrder: Answering[] = [
   fromOnlyOne,
 ]
 
-export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
-  const told = answerOf(someone, question.slice(0, LONGEST), conversation)
+export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
+  const asked = question.slice(0, LONGEST)
+  const danger = dangerHeard(asked)
+  const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
   const text = saidOnce(told.text)
-  // Whatever was shown can be asked about next.
-  const shown = (['products', 'shops', 'services'] as const).map(list => thingsOf(list, told[list])).find(({ length }) => length)
-  if (shown && conversation.noted !== conversation.turn) remember(conversation, { shown, focus: undefined })
-  conversation.turns = [...conversation.turns, { asked: question.slice(0, LONGEST), answer: text }].slice(-REMEMBERED)
+  conversation.turns = [...conversation.turns, { asked, answer: text }].slice(-REMEMBERED)
   return { ...told, text }
 }
 
-function answerOf(someone: Asker, question: string, conversation: Conversation): Answer {
-  conversation.turn++
-  const danger = dangerHeard(question)
-  if (danger) return inDanger(danger)
-  const asked = askedBy(someone, question, conversation)
+/** "还有别的吗" wants others than those that were shown. */
+const MORE = /^.{0,3}(?:还有(?:没有)?(?:别的|其他的?|吗|没有?)?|有没有别的|有别的|换一?[个家]|别的|其[他它]的?|再(?:来|推荐|找)(?:[一几]?[个家])?|更多)[吗呢么没]?$/
+
+/** As the first reading that is understood; else what the first of them leaves open is asked. */
+function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
+  if (conversation.search && MORE.test(plainly(said))) return lookFor(asker, conversation.search, conversation, true)
+  let unclear: Answer | undefined
+  for (const reading of readingsOf(said, conversation.turns, earsOf(asker))) {
+    const told = answerOf(asker, reading, conversation)
+    if (!told.isUnclear) return told
+    unclear ??= told
+  }
+  return unclear!
+}
+
+function answerOf(someone: Asker, reading: Reading, conversation: Conversation): Answer {
+  const asked = askedBy(someone, reading, conversation)
   for (const answering of inOrder) {
     const answer = answering(asked)
     if (answer) return withSought(asked, answer)
@@ -107,40 +119,35 @@ const PRICE = /\d[\d.]*元/
 function withSought({ asker, text, names }: Asked, told: Answer): Answer {
   const [first, ...others] = apart(text)
   if (names.length || !others.length || !SEEKS.test(first)) return told
-  const sought = answerOf(asker, first, newConversation())
+  const sought = answerOf(asker, { text: first }, newConversation())
   const [offer] = sought.text.split('离你')
   const price = PRICE.exec(offer)?.[0]
   const isTold = !price || told.text.includes(price) || sought.products?.some(product => told.products?.includes(product))
   return isTold ? told : { ...sought, text: `${offer}\n${told.text}` }
 }
 
-function askedBy(someone: Asker, question: string, conversation: Conversation): Asked {
-  const { text: said, earlier, isMade } = wholeOf(question, conversation.turns, earsOf(someone))
-  const { asker: there, text } = withoutShop(someone, said)
+function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation: Conversation): Asked {
+  const { asker: there, text } = withoutShop(someone, earlier ? `${toldBy(earlier)}，${said}` : said)
   const asker = { ...there, ...placeNamed(there.town, text) }
   // "从安家茶走到花坊" asks of the second.
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
-  const before = spokenOf(asker.town, conversation)
-  if (isMade) Object.assign(conversation, { search: undefined, shown: [], focus: undefined, fact: undefined })
   // "有几条新消息" asks no price.
   const isPrice = () => billIn(text) !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
-  return { asker, text, earlier, names, isOfTown, conversation, before }
+  return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
 }
 
-function fromTalk({ asker, text, earlier, names, conversation, before }: Asked): Answer | undefined {
-  const there = () => names.length ? undefined : answerThere(asker, text, conversation, before)
-  const told = earlier ? answerOfLast(asker, text, earlier, conversation, before) : there()
-  if (!told) conversation.asked = undefined
-  return told
+function fromNames({ asker, text, names }: Asked): Answer | undefined {
+  return answerNames(asker, text, names)
 }
 
-function fromNames({ asker, text, names, conversation, before }: Asked): Answer | undefined {
-  return answerNames(asker, text, names, conversation, before.shop)
-}
-
-function fromOwn({ asker, text, isOfTown, conversation }: Asked): Answer | undefined {
-  return !isOfTown && isKnown(asker) ? answerMine(asker, text, conversation) : undefined
+function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined {
+  if (isOfTown || !isKnown(asker)) return undefined
+  const [words, wishes] = [plainly(text), () => residents.hear(text).wishes]
+  const question = { text, words, said: read(words) }
+  // "在哪家" is asked of what they had spent there.
+  const more = earlier && tellMine(asker, { ...question, words: plainly(earlier.said), earlier: plainly(earlier.words) }, wishes())
+  return more ?? (OF_SHOP.test(words) ? answerHalves(asker, text) : billIn(text) && tellHeld(asker, text)) ?? tellMine(asker, question, wishes()) ?? answerHalves(asker, text) ?? tellHeld(asker, text)
 }
 
 function fromCommunity({ asker, text, names }: Asked): Answer | undefined {
@@ -150,16 +157,15 @@ function fromCommunity({ asker, text, names }: Asked): Answer | undefined {
 }
 
 /** Asked of the shop that they mean, if that one tells of it. */
-function fromOnlyOne({ asker, text, names, conversation, before }: Asked): Answer | undefined {
+function fromOnlyOne({ asker, text, names }: Asked): Answer | undefined {
   // What something costs is told of whoever has it.
   const isPrice = () => billIn(text)?.people ?? questionsIn(plainly(text)).every(part => billIn(part))
-  if (names.length || before.shop || OF_POSTS.test(text) || isPrice()) return undefined
+  if (names.length || OF_POSTS.test(text) || isPrice()) return undefined
   const meant = sellerMeant(asker, text) ?? shopMeant(asker, text)
-  const heard = meant && understand(text.replace(meant.called || /^/, ''), conversation, meant.shop.id)
+  const heard = meant && understand(text.replace(meant.called || /^/, ''), meant.shop.id)
   const ofShop = heard?.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard?.is === 'fact' && heard
   if (!meant || !ofShop) return undefined
   const told = tellFact(asker, ofShop, 'only')
-  if (told) remember(conversation, { focus: ofShop.of, fact: ofShop.fact })
   // They named none, so they hear which one it is.
   return told && { ...told, text: `${told.text}\n${meant.shop.name}${shopWords(meant.shop, asker)}。` }
 }

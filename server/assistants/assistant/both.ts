@@ -4,13 +4,13 @@ import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import { type Answer } from './answer'
 import type { Asker } from './asker'
-import { type Conversation, newConversation } from './conversations'
+import { newConversation, type Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { questionsIn } from './hear/question'
 import type { Search } from './hear/sentence'
 import { understand } from './hear/understand'
 import { abilities, residents } from './hear/wishes'
-import { isEmpty, lookFor, remember, thingsOf } from './look-for'
+import { isEmpty, lookFor } from './look-for'
 import { tellMine } from './own/records'
 import type { Own } from './own/shops'
 import { tellFact } from './tell/facts'
@@ -51,12 +51,11 @@ export function answerBoth(asker: Asker, text: string, conversation: Conversatio
   const parts = (added.length === 2 ? added : forEach(said)).map(part => part + asked)
   const searches = parts.flatMap(part => shopsWanted(part) ?? [])
   if (searches.length < 2 || searches[0].need === searches[1].need) return undefined
-  const answers = searches.map(search => lookFor(asker, search, false, conversation))
+  const answers = searches.map(search => lookFor(asker, search, conversation))
   if (added.length === 2 && answers.every(isEmpty)) return undefined
   const shops = answers.flatMap(answer => shopsIn(answer, asker))
   // "半夜一点还想吃烧烤" wants one thing.
   if (new Set(shops).size < shops.length) return undefined
-  remember(conversation, { shown: thingsOf('shops', shops) })
   return {
     text: answers.map(({ text }) => text).join('\n'),
     shops, services: answers.flatMap(({ services = [] }) => services), suggestions: answers.flatMap(({ suggestions }) => suggestions.slice(0, 1)),
@@ -64,7 +63,7 @@ export function answerBoth(asker: Asker, text: string, conversation: Conversatio
 }
 
 function shopsWanted(part: string): Search | undefined {
-  const meaning = understand(part, newConversation())
+  const meaning = understand(part)
   return meaning.is === 'search' && meaning.search.among === 'shops' && meaning.search.need ? meaning.search : undefined
 }
 
@@ -77,9 +76,9 @@ export const OF_SHOP = /他们|店里|那[家边]|[开关]门|营业/
 
 /** "今天有什么优惠，我能用几张券" asks the town first, and then of what is theirs. */
 function townAndMine(asker: Own, first: string, last: string): Answer | undefined {
-  const meaning = understand(first, newConversation())
+  const meaning = understand(first)
   const mine = meaning.is === 'search' && /我/.test(last) && !/我/.test(first) ? tellMine(asker, { words: last, said: read(last) }, residents.hear(last).wishes) : undefined
-  const found = mine && meaning.is === 'search' ? lookFor(asker, meaning.search, false, newConversation()) : undefined
+  const found = mine && meaning.is === 'search' ? lookFor(asker, meaning.search, newConversation()) : undefined
   return found && { ...found, text: `${found.text}\n${mine!.text}` }
 }
 
@@ -91,7 +90,7 @@ export function answerHalves(asker: Own, text: string): Answer | undefined {
   const shop = mine && asker.town.shops.find(({ name }) => mine.text.includes(name))
   if (!shop || others.some(part => billIn(part))) return undefined
   const rest = others.flatMap(part => {
-    const meaning = understand(part, newConversation(), shop.id)
+    const meaning = understand(part, shop.id)
     if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, { text: `${shop.name} ${part}`, words: `${shop.name} ${part}`, said: read(part) })
     return meaning.is === 'fact' && tellFact(asker, meaning) || []
   })

@@ -9,18 +9,19 @@ import { linesOf } from './find/lines'
 import { calledHere } from './find/shops'
 import { shopOf } from './find/town'
 import { waresAt } from './find/wares'
-import { clausesOf } from './goes-on'
 import { leftOver } from './hear/left'
 import { districtNamed, NEXT_TO, type Region } from './hear/names'
 import type { Search } from './hear/sentence'
 import { type OfThing, type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
-import { abilities, type AbilityName, isHisOwn } from './hear/wishes'
-import { lookFor, remember } from './look-for'
+import { abilities, type AbilityName } from './hear/wishes'
+import { lookFor } from './look-for'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
 import { unwritten } from './tell/shop-words'
 import { asks } from './tell/suggestions'
+
+export const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map(clause => read(clause))
 
 /** Speaks of what is theirs, or was. */
 export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还充]|余额|零钱|积分|券|多花|少花/
@@ -33,7 +34,7 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Ask
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const words = plainly(text)
   const said = read(words)
-  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), isLandmark ? undefined : named?.shop.id, said)
   const isOfPosts = meaning.is === 'search' && meaning.search.among === 'posts'
   const mayBePost = meaning.is !== 'ability' && !isOfPosts && (!named || OF_POSTS.test(text))
   const note = mayBePost ? tellNamed(asker, clausesOf(text), meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
@@ -41,14 +42,12 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Ask
   switch (meaning.is) {
     case 'ability': {
       const question = { text, words, said }
-      if (isHisOwn(meaning.name)) remember(conversation, { asked: question })
       const usual = () => abilities[meaning.name].answer(asker, question)
       const ofShop = OF_RECORDS.has(meaning.name) && OF_THEM.test(words) ? undefined : meaning.ofShop
       return ofShop && tellFact(asker, ofShop, () => withLeft(asker, ofShop, usual())) || usual()
     }
     case 'unclear': return answerUnclear(asker, text, meaning, conversation)
     case 'fact':
-      remember(conversation, { focus: meaning.of, fact: meaning.fact })
       return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
     case 'search': return answerSearch(asker, meaning, region, conversation)
   }
@@ -66,14 +65,14 @@ export const OF_RECORDS = new Set<AbilityName>(['orders', 'coupons', 'cards', 'r
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation): Answer {
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
-  const [named] = meaning.why === 'miscounted' ? [] : waresMeant(waresAt(asker), text).wanted
-  if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, false, conversation)
+  const [named] = waresMeant(waresAt(asker), text).wanted
+  if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, conversation)
   if (meaning.why) return askBack(meaning)
   const said = calledHere(asker, wordsIn(plainly(text)))
-  return said ? lookFor(asker, { ...meaning.search, need: undefined, said }, false, conversation) : askBack(meaning)
+  return said ? lookFor(asker, { ...meaning.search, need: undefined, said }, conversation) : askBack(meaning)
 }
 
-function answerSearch(asker: Asker, { search: asked, more }: { search: Search; more: boolean }, region: Region | undefined, conversation: Conversation): Answer {
+function answerSearch(asker: Asker, { search: asked }: { search: Search }, region: Region | undefined, conversation: Conversation): Answer {
   const search = { ...asked, order: asked.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? asked.district }
-  return lookFor(asker, search, more, conversation)
+  return lookFor(asker, search, conversation)
 }

@@ -1,25 +1,21 @@
 /** What the assistant remembers of each conversation. After a restart a phone simply begins again. */
 import { randomUUID } from 'node:crypto'
 import type { MemberId } from '../../../src/types/numbers'
-import type { Turn } from '../talk/questions'
-import type { Question } from './abilities/ability'
-import type { Memory, Thing } from './hear/understand'
+import type { Turn } from '../talk/turn'
+import type { Search } from './hear/sentence'
+import type { Thing } from './hear/understand'
 
-export interface Conversation extends Memory {
-  turn: number
-  /** In which turn it last learned something. */
-  noted?: number
+export interface Conversation {
   /** Whose it is, once they have logged in. */
   resident?: MemberId
-  /** All that the running search has shown. */
-  seen: Thing[]
-  /** What they asked of their own things last, so that "这个月呢" can go on with it. */
-  asked?: Question
   /** What was said so far. */
   turns: Turn[]
+  /** What they looked for last, and all that this has shown: "还有别的吗" wants others. */
+  search?: Search
+  seen: Thing[]
 }
 
-export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [], turns: [] })
+export const newConversation = (): Conversation => ({ turns: [], seen: [] })
 
 const MOST = 1000
 

@@ -12,17 +12,15 @@ import type { Thing } from './hear/understand'
 import { recommend } from './tell/recommend'
 import { asks } from './tell/suggestions'
 
-export const remember = (conversation: Conversation, learned: Partial<Conversation>) => Object.assign(conversation, learned, { noted: conversation.turn })
-
-export const thingsOf = (list: Thing['list'], rows: readonly { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))
+const thingsOf = (list: Thing['list'], rows: readonly { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))
 
 export const isEmpty = ({ shops, products, services, posts, offers }: Answer) => ![shops, products, services, posts, offers].some(rows => rows?.length)
 
 /** The chips that go on with a search: what each looks for. */
 const onwards: Record<string, { order?: 'cheap'; more: boolean }> = { 便宜一点的: { order: 'cheap', more: false }, 换一家: { more: true }, 还有别的吗: { more: true } }
 
-/** No chip is shown that would find nothing. Beside a full row of cards there are others. */
-export function lookFor(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
+/** `more` wants others than those that were seen. No chip is shown that would find nothing. Beside a full row of cards there are others. */
+export function lookFor(asker: Asker, search: Search, conversation: Conversation, more = false): Answer {
   const found = look(asker, search, more, conversation)
   if (isEmpty(found) || (found.products ?? found.shops ?? []).length >= MOST) return found
   const suggestions = found.suggestions.filter(({ query = '' }) => {
@@ -36,20 +34,14 @@ export function lookFor(asker: Asker, search: Search, more: boolean, conversatio
 function look(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
   const there = { ...asker, district: search.district ?? asker.district }
   const finding = find(there, search, more ? conversation.seen : [])
-  const cheapest = search.order === 'cheap' && !more && search.need === conversation.search?.need && conversation.search?.order !== 'cheap' && nothingCheaper(finding, conversation.shown[0], asker.town)
+  const isSame = search.need === conversation.search?.need && conversation.search?.order !== 'cheap'
+  const cheapest = search.order === 'cheap' && !more && isSame && nothingCheaper(finding, conversation.seen[0], asker.town)
   if (cheapest) return { text: `没有更便宜的了，${cheapest}已经是最省的。`, suggestions: [asks('有优惠吗'), asks('附近有什么好吃的')] }
-  const found = recommend({ asker: there, search, finding, more, turn: conversation.turn })
+  const found = recommend({ asker: there, search, finding, more })
   // What led nowhere is forgotten: the talk goes on where it was.
   if (isEmpty(found)) return found
-  const { offers, shops, products, services, posts } = found
-  const cards = [thingsOf('products', products), thingsOf('shops', shops), thingsOf('services', services), thingsOf('posts', posts)]
-  remember(conversation, {
-    search,
-    shown: cards.find(({ length }) => length) ?? conversation.shown,
-    seen: [...more ? conversation.seen : [], ...cards.flat(), ...thingsOf('coupons', offers)],
-    focus: undefined,
-    fact: undefined,
-  })
+  const cards = [thingsOf('products', found.products), thingsOf('shops', found.shops), thingsOf('services', found.services), thingsOf('posts', found.posts), thingsOf('coupons', found.offers)]
+  Object.assign(conversation, { search, seen: [...more ? conversation.seen : [], ...cards.flat()] })
   return found
 }
 

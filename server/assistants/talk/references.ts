@@ -1,7 +1,7 @@
 /** Spells out what points back: 他, 它, 那家, 那天, 第二名, 最后那张, 近的那家. */
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { partsIn } from './parts'
-import type { Ears, Turn } from './questions'
+import type { Ears, Turn } from './turn'
 
 const WHICH = new RegExp(`(?:卖)?(?:第(${NUMBER})|(最后)一?|(?:排)?(最前)面?)(?:[名个家条款位张样种]|那[个家条款位张样种])(?:人|店)?(?!月|星期|小时)`)
 export const PERSON = /(?<!其)[他她](?!们|家)/

@@ -1,6 +1,7 @@
 /** What merchants are told as it stands, on the terms that they name. */
 import { deedsIn } from '../../../tools/hearing/deeds'
 import { TAKEN } from '../../../tools/hearing/period'
+import { read } from '../../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { FixedAnswers } from '../../fixed-answers'
 import { questionsIn } from '../../talk/apart'
@@ -66,7 +67,8 @@ function tell(asked: Question, name: string, sure: number): Told | undefined {
   return text ? { name, text: limited(asked, text, limits) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(told)[0])}${text}`, by, sure } : undefined
 }
 
-const thingsIn = ({ said }: Question) => wordsIn(said.about.replaceAll(TAKEN, ' ')).filter(isNoun).join('')
+/** What a question is about, as they call it. */
+export const thingsIn = (question: string) => wordsIn(read(question).about.replaceAll(TAKEN, ' ')).filter(isNoun).join('')
 
 /** "不发给别人" is no wish of its own. */
 const NARROWS = /^(?:不|别|莫|只|但|以前|原来|平时|其[他它]|别人|老|新)/
@@ -81,7 +83,7 @@ function wishesIn(words: string): string[] {
 /** "怎么办次卡，卖了以后能退吗" asks twice: what the second doesn't name is that of the first. */
 function tellEach(asked: Question, topic?: Topic): Told | undefined {
   const [first, ...more] = wishesIn(asked.words).map(question => asked.instead(question))
-  const told = more.length ? [hear(first, topic, SURE), ...more.map(next => hear(next, topic, SURE) ?? hear(asked.instead(`${thingsIn(first)}${next.words}`), topic, SURE))] : []
+  const told = more.length ? [hear(first, topic, SURE), ...more.map(next => hear(next, topic, SURE) ?? hear(asked.instead(`${thingsIn(first.words)}${next.words}`), topic, SURE))] : []
   const [one] = told
   // The same twice is one question.
   const isOfOne = !FOR_ALL.test(asked.words) || told.every(next => next?.by === one?.by)

@@ -1,5 +1,4 @@
 /** Which wares are meant where a price is asked: of the shops that they name, of those near, of neighbours, or of anybody in town. */
-import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { plainly } from '../../../tools/hearing/words'
@@ -15,8 +14,8 @@ import { wareOfService, waresAt } from './wares'
 
 type Priced = ReturnType<typeof waresMeant>
 
-/** `names` are those of the shops, as they said them; `shown` is what the last answer showed. */
-export function pricedIn(asker: Asker, bill: Bill, question: string, names: Named[], shown: Product[]): Priced {
+/** `names` are those of the shops, as they said them. */
+export function pricedIn(asker: Asker, bill: Bill, question: string, names: Named[]): Priced {
   const named = names.map(({ shop }) => shop)
   const need = needHeard(question)
   const here = waresAt(asker, named)
@@ -32,10 +31,7 @@ export function pricedIn(asker: Asker, bill: Bill, question: string, names: Name
     () => waresMeant(named.length ? [] : asker.town.services.flatMap(service => wareOfService(service) ?? []), question, need),
     () => waresMeant(named.length ? here : waresAt(asker, asker.town.shops), question),
   ]
-  const { wanted, missing } = firstOf(ways, found => found?.wanted.length) ?? { wanted: [], missing: [] }
-  // "那两样都要呢" adds to what was shown.
-  const before = bill.isMore ? here.filter(({ product, card }) => !card && product && shown.includes(product)).map(ware => ({ ware, count: 1, extras: [], at: -1 })) : []
-  return { wanted: [...wanted.length ? before.slice(0, 1) : before, ...wanted], missing }
+  return firstOf(ways, found => found?.wanted.length) ?? { wanted: [], missing: [] }
 }
 
 const onlyNamed = (found: Priced) => found.wanted.some(({ isOfKind }) => isOfKind) ? { wanted: [], missing: [] } : found

@@ -33,8 +33,6 @@ export interface Bill {
   often?: number
   /** "送到家要多少钱" */
   isBrought: boolean
-  /** Goes on with what was shown: "那两样都要呢". */
-  isMore: boolean
   /** The terms of a shop are compared with it: "自带杯减3元". */
   text: string
 }
@@ -47,7 +45,6 @@ const WITHIN = new RegExp(`(?!一)${NUMBER}(?![寸码岁])${UNIT}(?!人|小孩).
 /** "双人套餐能用券吗" asks what is left to pay. */
 export const WITH_COUPON = /能(?:不能)?[^ 我]{0,2}用[^ 我]{0,3}券(?:[吗不没]|$)/
 const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块(?:钱|(?= |$))|[付要花](?:多少|几块)|什么价|怎么[买卖算](?!得|的)|大概[要得]?多少|多少(?= |$)/
-const MORE = /^那|^再|^还|再[带加来买拿]|两样|都要/
 /** Asks of what they paid, not of prices. */
 const PAID = /昨天|前天|(?<!晚)上[次回]|刚才|那[次回笔]|[付花买扣]了|怎么只/
 const MONEY = new RegExp(`(${NUMBER})(?:多)?(?:[块元]|的?够|买得|以内|之内|以下)|(?:不超过?|预算|只有|带了?)(${NUMBER})(?!个|人|位|次)`)
@@ -93,6 +90,6 @@ export function billIn(question: string): Bill | undefined {
     isOff: !off && /[用领][了上掉张个]*[^ ]{0,4}[券红]|券[^ ]{0,3}[减抵后]/.test(text),
     floors: measuresIn(text).find(({ of }) => of === 'floors')?.to,
     hours: hours ?? sides.at(0),
-    isMore: MORE.test(text), isBrought: /送(?:到|货|上门|过[来去])/.test(text),
+    isBrought: /送(?:到|货|上门|过[来去])/.test(text),
   }
 }

@@ -1,27 +1,29 @@
 /** What the assistant knows of its own questions, for whoever makes whole what is half said. */
 import { distanceBetween } from '../../../../src/shared/format'
+import { amenities, budgetIn, facts, orders } from '../../../tools/hearing/conditions'
 import { vocabulary } from '../../../tools/hearing/needs'
-import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
+import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { type Part, SPENDS } from '../../talk/parts'
-import type { Ears } from '../../talk/questions'
+import type { Ears } from '../../talk/turn'
 import { toldIn } from '../../talk/told'
 import type { Asker } from '../asker'
 import { shopsNamed } from './names'
-import { residents } from './wishes'
 
 /** Words for what anything may have: they name no subject. */
 const ANYTHINGS = /^(?:附近|周边|关门|开门|钱|名字|电话|手机号?|价格?|价钱|地址|师傅|老师|阿姨|老板|队|数量|次数|个?人|家|东西|时候|时间|办法|车|位子?|优惠券?|券)$/
-const CHAT = ['thanks', 'greeting', 'bye', 'praise']
-/** "推拿那张还有多少" */
-const POINTS = /那[张次笔单]/
-/** "来碗粉", "想喝咖啡", "李姐电话给我一下", "便宜点的", "今日优惠" */
-const WANTS = new RegExp([
-  '(?<!不)(?:想|要)[吃喝买找去看订学做换玩修洗剪]', '给我', '[帮替]我?', '^(?:去|来|找|买|订|领|点|换|那?就?要)(?!能)', '(?:找|订|领|来|买)[个点一碗杯份张]',
-  '^(?!不)[^，,]{1,9}(?:的|[家个])$', '^[^我是不，,]{2,6}$',
-].join('|'))
+/** What stands beside them says nothing: "有便宜一点的吗", "那它几点关门呢". */
+const FILLERS = /[那它这要]|[一有]?[点些]?儿?的|有没有|大概|左右|以[内下]|现在|还|有|合适|方便|可以|[能行会去]|[吗么呢吧不没]$|[\d一二三四五六七八九十百]+[块元]?/g
+
+function bareIn(text: string): 'fact' | 'condition' | undefined {
+  const words = wordsIn(text)
+  const [asked, wished] = [facts.in(words), [...orders.in(words), ...amenities.in(words)]]
+  if (!asked.length && !wished.length && !budgetIn(text)) return undefined
+  const rest = [...asked, ...wished].reduce((left, { word }) => left.replace(word, ''), text).replace(FILLERS, '')
+  return rest ? undefined : orders.in(words).length || /的[吗么]?$|以[内下]$|左右$/.test(text) ? 'condition' : 'fact'
+}
+
 /** "多长时间", "有没有热的" */
 const ASKING = /^(?:多[长久]|有没有)/
-const SURE = 0.8
 
 /** What they look for by its name; what no list of needs knows is a thing all the same: 药店. */
 function thingsIn(text: string): string[] {
@@ -53,14 +55,7 @@ export function earsOf({ town, place }: Asker): Ears {
     return place && shops.sort((a, b) => distanceBetween(place, a) - distanceBetween(place, b)).at(0)?.name
   }
   return {
-    names, told,
+    names, told, bareIn,
     which: (all, how) => how === '近' ? nearest(all) : undefined,
-    hasSubject: text => !POINTS.test(text) && (names(text).length > 0 || wordsIn(plainly(text).replace(SPENDS, ' ')).some(word => isNoun(word) && !ANYTHINGS.test(word) && !ASKING.test(word))),
-    isOfAnswer: () => false,
-    wants: text => WANTS.test(text),
-    isChat(text) {
-      const [{ name, sure }] = residents.hear(text).wishes
-      return CHAT.includes(name) && sure >= SURE
-    },
   }
 }

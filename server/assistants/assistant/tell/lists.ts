@@ -20,12 +20,12 @@ import type { Search } from '../hear/sentence'
 import { besides } from './besides'
 import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
-import { hurried, lacking, type Occasion, oneOf } from './occasion'
+import { hurried, lacking, type Occasion, } from './occasion'
 import { priceOfPost } from './post-words'
 import { asks, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
 import { allows } from './written'
 
-export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
+export function offerProducts({ asker, finding: { products }, search }: Occasion, apology: string): Answer {
   const [best, ...others] = products
   const { need, said = '' } = search
   const shop = shopOf(asker.town, best.shopId)!
@@ -36,7 +36,7 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
   const { answers, notes } = besides(shop, asker, search, `${priced(best)}：${best.description}`, products)
   const text = [
     answers && `${answers}\n`, apology, lacks ? `没有店家写着有“${said}”。` : '',
-    search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
+    search.fact === 'price' ? '' : '推荐',
     `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
     notes,
@@ -144,11 +144,11 @@ export function besidesOffers({ asides: { offerKind = '', whom, is } }: Search, 
   return whom && !told.includes(whom) ? `现在能领的里没有专门给${whom}的，去的时候问一声。` : is.haggle ? '价钱能不能少，要当面问店家。' : ''
 }
 
-export function tellOffers({ asker, finding: { offers, shops: selling }, search, turn }: Occasion): Answer {
+export function tellOffers({ asker, finding: { offers, shops: selling }, search }: Occasion): Answer {
   const shops = offers.flatMap(({ business_id }) => shopOf(asker.town, business_id) ?? [])
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
-    text: besidesOffers(search, told) + oneOf(turn, ['现在能领的有：', '还没领完的有：'])
+    text: besidesOffers(search, told) + '还没领完的有：'
       + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker, search.parts)}`,
     shops: [...new Set(shops)],
     offers,

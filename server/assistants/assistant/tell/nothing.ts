@@ -6,7 +6,7 @@ import type { Answer } from '../answer'
 import { districtOf } from '../asker'
 import { find } from '../find/find'
 import { besidesOffers, promotionsOf, promotionWords, publishes } from './lists'
-import { lacking, type Occasion, oneOf, subject } from './occasion'
+import { lacking, type Occasion, subject } from './occasion'
 import { toNeighbours } from './pages'
 import { asks, callShop, opens } from './suggestions'
 
@@ -37,7 +37,7 @@ function noPosts({ finding: { missing, own }, search: { notices } }: Occasion): 
 
 function noShop(occasion: Occasion): Answer {
   if (!occasion.asker.town.shops.length) return { text: '城里还没有商家，您来得真早。自己有店的话，可以申请入驻。', suggestions: [opens('申请入驻', '/pages/merchant/apply'), toNeighbours] }
-  const { asker, search, finding: { missing, closed }, turn } = occasion
+  const { asker, search, finding: { missing, closed } } = occasion
   const { need, amenities } = search
   const what = missing || need?.found.length ? lacking(search) : amenities.at(0)?.name
   if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
@@ -50,7 +50,7 @@ function noShop(occasion: Occasion): Answer {
   // Not the same question again.
   const others = openers.filter(({ text }) => !need || !text.endsWith(need.name))
   return {
-    text: oneOf(turn, [`我把本地的商家、邻居服务和帖子都翻了一遍，没有${what ?? '合适的'}。`, `本地还没有登记${what ?? '这个'}。`])
+    text: `本地还没有登记${what ?? '这个'}。`
       + (need ? `${need.instead ?? '手机地图里也许有，也可以在社区问问街坊'}。` : '换个说法，或者看看这些？'),
     suggestions: need ? [toNeighbours, ...others] : others,
   }

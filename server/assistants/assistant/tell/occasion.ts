@@ -10,14 +10,10 @@ export interface Occasion {
   finding: Finding
   /** Others were asked for than those shown. */
   more: boolean
-  /** Counts the questions, so that the phrases take turns. */
-  turn: number
 }
 
 /** Who is in a hurry hears first whom to call. */
 export const hurried = ({ search: { asked } }: Occasion, phone: string | null | undefined) => phone && /赶紧|赶快|快点|快来|马上|立刻|急/.test(asked.text) ? `快打${phone}。` : ''
-
-export const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
 
 /** What is looked for, as one would say it: 火锅. Broad needs have no such word. */
 export const subject = ({ search: { need } }: Occasion) => need?.found.length ? need.name : ''

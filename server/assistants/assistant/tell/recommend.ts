@@ -19,7 +19,7 @@ import { lines } from './lines'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
-import { hurried, type Occasion, oneOf } from './occasion'
+import { hurried, type Occasion, } from './occasion'
 import { distanceWords, factWords, hoursWords, introduced, shopWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
 
@@ -150,14 +150,14 @@ const leads: Record<Order, (shop: Shop, asker: Asker) => string> = {
 }
 
 function lead(occasion: Occasion, shop: Shop): string {
-  const { asker, search: { order, amenities }, finding: { shops, dropped }, more, turn } = occasion
+  const { asker, search: { order, amenities }, finding: { shops, dropped }, more } = occasion
   const { name } = shop
   if (amenities.length && !dropped.includes('amenities')) return `${name}写着${quotesOn(shop, asker, amenities)}`
   if (dropped.includes('open') && shop.hours) return shops.length > 1 ? `开门最早的是${name}` : `目前就${name}这一家`
   if (order && shops.length === 1) return `目前就${name}这一家`
   if (order && (order !== 'near' || asker.place)) return leads[order](shop, asker)
-  if (more) return oneOf(turn, [`再看看${name}`, `还有${name}`, `换${name}试试`])
-  return shop.type === 3 ? `可以找${name}` : oneOf(turn, [`推荐${name}`, `可以去${name}`, `去${name}看看`])
+  if (more) return `还有${name}`
+  return shop.type === 3 ? `可以找${name}` : `可以去${name}`
 }
 
 /** Why one might rather take the second. */

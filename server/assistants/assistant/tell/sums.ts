@@ -2,7 +2,6 @@
 import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
-import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { isWithin } from '../../../tools/hearing/hours'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
@@ -32,11 +31,11 @@ import { unwritten } from './shop-words'
 import { asks } from './suggestions'
 
 /** `names` are those of the shops, as they said them. */
-export function tellSums(asker: Asker, question: string, names: Named[], shown: Product[]): Answer | undefined {
+export function tellSums(asker: Asker, question: string, names: Named[]): Answer | undefined {
   const bill = billIn(question)
   if (!bill) return undefined
   const named = names.map(({ shop }) => shop)
-  const { wanted, missing } = pricedIn(asker, bill, question, names, shown)
+  const { wanted, missing } = pricedIn(asker, bill, question, names)
   // "老火锅四个人，三百块够不够" names no dish, but who eats where.
   const isTable = bill.people !== undefined && bill.wants.enough && wanted.every(({ ware }) => isSet(ware))
   const table = named.length === 1 ? named[0] : isTable && !named.length ? shopMeant(asker, question)?.shop : undefined

@@ -1,0 +1,53 @@
+/**
+ * How a sentence may be meant in a talk, the likeliest first. Whoever answers takes the first that they understand.
+ * It is heard for itself: the talk completes only what points back, a bare time, name or number, and what nobody understands alone.
+ */
+import { isOnly, isTime, partsIn, replaced } from './parts'
+import { spelledOut } from './references'
+import type { Ears, Reading, Turn } from './turn'
+
+/** "好的谢谢，那…", "对了，…" */
+const ASIDE = /^(?:(?:那?就?(?:好|行|嗯|哦|噢|ok|可以|没事|知道了|明白|算了|不错)[的吧了啊呀]*|(?:好的?)?多?谢谢?[你您啦了]*|对了|另外|还有(?:个|一?件)事|再问(?:一下|你|个)|换个(?:问题|话题)|顺便问(?:一下)?)[，,。.！!～~\s]+)+(?=[^\s，,。！!]{2})/i
+/** "不是今天，是这个月", "我是说豆浆": what they didn't mean is left out. */
+const CORRECTED = /^(?:不对|错了|(?:都|我)?不是(?:说|问|要)?[^，,。]{0,12})[，,。\s]+(?=.)|^(?:我|就|只)?(?:是)?(?:说|问|指)的?(?:是|就是)?(?=.)|^是(?=[^否谁什哪])/g
+/** "那怎么只发给会员", not "那个" */
+const THEN = /^那(?:么|就)?(?![个条张位天些里家种款样次边笔份几一两]|不)/
+
+const plain = (said: string) => {
+  const begun = said.trim().replace(ASIDE, '')
+  const isCorrected = begun.search(CORRECTED) >= 0
+  return { text: begun.replaceAll(CORRECTED, '').replace(THEN, '') || begun, isCorrected }
+}
+
+/** Those of whom was told: "里面有几个是会员", "他们谁花得多". */
+const AMONG = /里[面头]|其中|当中|[他她]们|这些人?|那些人?/
+
+/** What asks in a question; what is left tells what it is about. */
+const ASKED = /[开关停][了着](?=吗|没)|怎么(?:样|办)?|为[什啥何]么?|如何|咋|多少|几(?=[个张位条份杯])|谁|哪[里个些]?|什么|有没有|(.)不\1[^，]*|[吗呢，]|没有?$/g
+export const toldBy = (question: string) => question.replace(ASKED, '')
+
+/** So far back a talk is remembered. */
+export const REMEMBERED = 5
+
+export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
+  const turns = talk.slice(-REMEMBERED)
+  const last = turns.reduce<string | undefined>((before, { asked }, at) => readings(asked, turns.slice(0, at), before, ears)[0].text, undefined)
+  return readings(said, turns, last, ears)
+}
+
+function readings(said: string, turns: Turn[], last: string | undefined, ears: Ears): Reading[] {
+  const { text, isCorrected } = plain(said)
+  if (last === undefined) return [{ text }]
+  const spelled = spelledOut(text, turns, ears)
+  const alone = { text: spelled }
+  const completed = { text: spelled, earlier: last }
+  if (AMONG.test(text)) return [completed, alone]
+  const bare = ears.bareIn(spelled, last)
+  if (bare === 'condition') return [{ text: `${last}，${spelled}` }, alone]
+  if (bare === 'fact') return [{ text: `${ears.told(turns.at(-1)!.answer).at(0) ?? ''}${spelled}` }, alone]
+  const parts = partsIn(spelled, ears.names)
+  // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
+  const isOfLast = isCorrected || /呢$/.test(spelled) || parts.every(isTime)
+  const isPart = isOfLast && isOnly(spelled, parts, isCorrected ? last : '')
+  return isPart ? [{ text: replaced(last, parts, ears.names) }, alone] : [alone, completed]
+}

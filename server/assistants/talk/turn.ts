@@ -1,0 +1,22 @@
+/** What a talk is made of, and what an assistant knows of its own answers. */
+import type { Names } from './parts'
+
+/** What they asked, and what they were told. */
+export interface Turn { asked: string; answer: string }
+
+export interface Reading {
+  text: string
+  /** The question before it, where only that says what this is about: tables choose among the rows of which it asked. */
+  earlier?: string
+}
+
+export interface Ears {
+  /** The people, goods and shops that a text names. */
+  names: Names
+  /** What an answer told of, in its order. */
+  told: (answer: string) => string[]
+  /** What says nothing of what it is about: a fact that anything has ("几点关门", "远吗"), or a condition ("便宜一点的"). */
+  bareIn: (text: string, last: string) => 'fact' | 'condition' | undefined
+  /** Of several shops the one that is so: "近". */
+  which?: (names: string[], how: string) => string | undefined
+}
