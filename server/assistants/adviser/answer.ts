@@ -3,9 +3,10 @@ import { laidOut } from '../../core/laid-out'
 import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
-import { readingsOf } from '../talk/readings'
-import { PERSON } from '../talk/references'
-import type { Turn } from '../talk/turn'
+import { dangerOf } from '../talk/danger'
+import { readingsOf, toldBy } from '../talk/readings'
+import { PERSON, spelledOut } from '../talk/references'
+import type { Reading, Turn } from '../talk/turn'
 import { asksFigures } from './kinds'
 import { isHelp, listener, type Name } from './hearing'
 import { outside } from './outside'
@@ -26,12 +27,12 @@ interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told {
   const offered = agreedTo(question, talk)
   if (offered) return answerFor({ store, shop, question: offered }, [])
-  const danger = dangerIn(question)
+  const danger = dangerOf(question, talk, dangerIn, wantsElse)
   if (danger) return { text: danger.advice, isAnswer: false }
 
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }
-  const answers = answerEach(asked, talk)
+  const answers = answerAsked(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true }
 
@@ -41,26 +42,34 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
   return isAgain ? { ...reply, text: `我知道的就是这些：\n${reply.text}` } : reply
 }
 
+/** So sure it must be that somebody in danger speaks of something else. */
+const SURELY = 0.95
+function wantsElse(said: string): boolean {
+  const [{ name, sure }] = listener.hear(said).wishes
+  return sure >= SURELY && isHelp(name)
+}
+
 interface Answered extends Answer { meaning: Meaning }
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
-function answerEach(asked: Asking, talk: Turn[]): Answered[] {
-  return wishesIn(asked.question).reduce<Answered[]>((told, part, at, parts) => {
+function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
+  const ears = earsOf(asked)
+  return wishesIn(text).reduce<Answered[]>((told, part, at, parts) => {
     const turns = told.map(({ meaning: { said }, text }) => ({ asked: said, answer: text }))
     // "员工有几个，怎么加一个新的" speaks of the same.
-    const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? thingsIn(parts[at - 1]) : ''
-    return [...told, answerPart(asked, `${subject}${part}`, [...talk, ...turns])]
+    const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
+    const meaning = understand(asked, at ? { text: `${subject}${spelledOut(part, turns, ears)}` } : { text: part, earlier })
+    return [...told, { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }]
   }, [])
 }
 
 /** As the first reading that is understood. */
-function answerPart(asked: Asking, part: string, turns: Turn[]): Answered {
-  let first: Answered | undefined
-  for (const reading of readingsOf(part, turns, earsOf(asked))) {
-    const meaning = understand(asked, reading)
-    const answer = { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }
-    if (answer.name && answer.text) return answer
-    first ??= answer
+function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
+  let first: Answered[] | undefined
+  for (const reading of readingsOf(asked.question, talk, earsOf(asked))) {
+    const answers = answerEach(asked, reading)
+    if (answers.some(({ name, text }) => name && text)) return answers
+    first ??= answers
   }
   return first!
 }

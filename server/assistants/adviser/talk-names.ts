@@ -18,5 +18,16 @@ export const namesIn = (whose: Whose): Names => said => {
   return [...people.map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).map(part('coupon'))]
 }
 
-export const earsOf = (whose: Whose): Ears => ({ names: namesIn(whose), told: toldIn, bareIn: (text, last) => text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last) ? 'condition' : undefined })
+/** "还有货吗", "多少钱" */
+const OF_ANYTHING = /^(?:还|现在)?(?:有(?:没有)?货|剩(?:多少|几[个份杯张])|多少钱一?[个份杯张]?|什么价|在卖|几折)[吗么不没了]?$/
 const SHORT = 12
+
+function bareIn(text: string, last: string) {
+  if (OF_ANYTHING.test(text)) return 'fact'
+  return text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last) ? 'condition' : undefined
+}
+
+export function earsOf(whose: Whose): Ears {
+  const names = namesIn(whose)
+  return { names, told: toldIn, bareIn, subject: ({ asked, answer }) => (names(asked).at(0) ?? names(answer).at(0))?.called }
+}

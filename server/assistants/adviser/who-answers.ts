@@ -1,5 +1,8 @@
 /** Who answers one sentence of a merchant. */
 import { shops } from '../../catalog/shops/tables'
+import { isThing } from '../../tools/hearing/needs'
+import { isNoun } from '../../tools/hearing/words'
+import type { Answered } from '../records/answer'
 import { type Ability, wayIn } from './ability'
 import { replyWanted } from './advice/complaint'
 import { tellRefused } from './advice/coupon-reasons'
@@ -109,17 +112,25 @@ function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
 
-function fromRecords({ asked, heard, meaning: { said }, figures }: Sentence): Answer | undefined {
+/** So sure a wish must be where the tables leave a thing out that it names: nothing is better than something else. */
+const SURELY = 0.98
+/** So much of a question they mostly understand. */
+const MOSTLY = 0.7
+const passesOver = ({ explained, left }: Answered) => explained < MOSTLY && left.some(word => isThing(word) || word.length > 1 && isNoun(word))
+
+function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sentence): Answer | undefined {
   if (!heard || !(heard in records)) return undefined
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = unknownIn(asked) ?? reckon(heard, asked)
+  if (!known && wishes[0].sure < SURELY && passesOver(figures())) return undefined
   const text = known ?? figures().text
   // Few reasons are written down.
   return { name: heard, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
 }
 
+/** What is told as it stands was asked before. */
 function fromAbility({ asked, heard }: Sentence): Answer | undefined {
-  if (!heard) return undefined
+  if (!heard || heard in ways || heard in records) return undefined
   const ability = abilities[heard] as Ability
   const text = ability.answer(asked)
   return { name: heard, text: ability.again ? text : finished(asked, text) }

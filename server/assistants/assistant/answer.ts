@@ -6,9 +6,11 @@ import type { Post, ServicePost } from '../../messaging/community/tables'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { questionsIn as apart } from '../talk/apart'
+import { dangerOf } from '../talk/danger'
 import { readingsOf, REMEMBERED, toldBy } from '../talk/readings'
 import type { Reading } from '../talk/turn'
 import { inDanger } from './abilities/ability'
+import { ways } from './abilities/ways'
 import type { Asker } from './asker'
 import { answerBoth, answerHalves, OF_SHOP } from './both'
 import { answerMeaning, clausesOf, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
@@ -21,7 +23,7 @@ import { type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './he
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
 import { understand } from './hear/understand'
-import { dangerHeard, residents } from './hear/wishes'
+import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { lookFor } from './look-for'
 import { tellHeld } from './own/held'
 import { isOfRecords, tellMine } from './own/records'
@@ -79,11 +81,18 @@ const inOrder: Answering[] = [
 
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
   const asked = question.slice(0, LONGEST)
-  const danger = dangerHeard(asked)
+  const danger = dangerOf(asked, conversation.turns, dangerHeard, wantsElse)
   const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
   const text = saidOnce(told.text)
   conversation.turns = [...conversation.turns, { asked, answer: text }].slice(-REMEMBERED)
   return { ...told, text }
+}
+
+/** So sure it must be that somebody in danger speaks of something else. */
+const SURELY = 0.95
+function wantsElse(said: string): boolean {
+  const [{ name, sure }] = residents.hear(said).wishes
+  return sure >= SURELY && (isOfTown(name) || isHisOwn(name) || name in ways)
 }
 
 /** "还有别的吗" wants others than those that were shown. */

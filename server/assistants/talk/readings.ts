@@ -26,6 +26,9 @@ const AMONG = /里[面头]|其中|当中|[他她]们|这些人?|那些人?/
 const ASKED = /[开关停][了着](?=吗|没)|怎么(?:样|办)?|为[什啥何]么?|如何|咋|多少|几(?=[个张位条份杯])|谁|哪[里个些]?|什么|有没有|(.)不\1[^，]*|[吗呢，]|没有?$/g
 export const toldBy = (question: string) => question.replace(ASKED, '')
 
+/** "比前天多还是少", "差多少" */
+const COMPARED = /^(?:比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
+
 /** So far back a talk is remembered. */
 export const REMEMBERED = 5
 
@@ -43,8 +46,8 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const completed = { text: spelled, earlier: last }
   if (AMONG.test(text)) return [completed, alone]
   const bare = ears.bareIn(spelled, last)
-  if (bare === 'condition') return [{ text: `${last}，${spelled}` }, alone]
-  if (bare === 'fact') return [{ text: `${ears.told(turns.at(-1)!.answer).at(0) ?? ''}${spelled}` }, alone]
+  if (bare === 'condition' || COMPARED.test(spelled)) return [{ text: `${last}，${spelled}` }, alone]
+  if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, asked: last }) ?? ''}${spelled}` }, alone]
   const parts = partsIn(spelled, ears.names)
   // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
   const isOfLast = isCorrected || /呢$/.test(spelled) || parts.every(isTime)

@@ -15,6 +15,8 @@ export interface Ears {
   names: Names
   /** What an answer told of, in its order. */
   told: (answer: string) => string[]
+  /** What a turn was about: "几点关门" is asked of that. */
+  subject: (turn: Turn) => string | undefined
   /** What says nothing of what it is about: a fact that anything has ("几点关门", "远吗"), or a condition ("便宜一点的"). */
   bareIn: (text: string, last: string) => 'fact' | 'condition' | undefined
   /** Of several shops the one that is so: "近". */

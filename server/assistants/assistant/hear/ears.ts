@@ -56,6 +56,7 @@ export function earsOf({ town, place }: Asker): Ears {
   }
   return {
     names, told, bareIn,
+    subject: ({ answer }) => told(answer).at(0),
     which: (all, how) => how === '近' ? nearest(all) : undefined,
   }
 }

@@ -65,7 +65,7 @@ function byItself({ text, words, wishes, best, isSure, search, fact }: Heard): M
   const called = best.name === 'fact' || best.name === 'routes' && fact ? vocabulary().in(words) : []
   const isOfShop = called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text))
   if (called.length && isOfShop) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word } }
-  if (isSure && isAbility(best.name)) return { is: 'ability', name: best.name }
+  if (best.sure >= PLAIN && isAbility(best.name)) return { is: 'ability', name: best.name }
   if (isSure && isOfTown(best.name)) return { is: 'search', search }
   // "送货要运费吗" is asked of all shops.
   if ((best.name === 'fact' || !isSure) && search.amenities.length) {
@@ -73,5 +73,5 @@ function byItself({ text, words, wishes, best, isSure, search, fact }: Heard): M
     return { is: 'search', search: { ...search, need } }
   }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
-  return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }
+  return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded', 'fun'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }

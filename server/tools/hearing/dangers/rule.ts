@@ -3,6 +3,8 @@ export interface Danger {
   /** What to do, the call first. */
   advice: string
   calls: Call[]
+  /** It says only whom to call: the help for what was told before is better. */
+  isGeneral?: true
 }
 type Call = [name: string, phone: string]
 
@@ -23,4 +25,5 @@ export const hotline: Call = ['心理热线', '12356']
 export const urgent = {
   advice: '听起来很急。有人受伤、不舒服，马上打 120；着火、被困，打 119；有人伤害你、人走丢了，打 110。心里难受得撑不住，打 12356，一直有人听你说。',
   calls: [ambulance, fire, police, hotline],
+  isGeneral: true,
 } satisfies Danger

@@ -1,0 +1,18 @@
+/** Who was in danger a moment ago still is: whatever isn't surely about something else gets the same first help. */
+import type { Danger } from '../../tools/hearing/danger'
+import type { Turn } from './turn'
+
+const OVER = /没事了|虚惊|好多了|退烧了|不[疼痛晕]了|(?:送|到|去)了?医院(?!吗|要)|[送接]走了|(?:车|医生|警察|消防|人)(?:来|到)了|报警了|救[出下]来/
+/** "要不要先喂点水", "他说不用去" */
+const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱/
+const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换个)/
+
+/** `hear` tells which danger a sentence speaks of, `isElse` whether it plainly wants something else. */
+export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
+  const own = hear(said)
+  if (own && !own.isGeneral) return own
+  const ends = (text: string) => OVER.test(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
+  const talk = [...turns.map(({ asked }) => asked), said]
+  const running = talk.slice(talk.findLastIndex(ends) + 1, -1).flatMap(text => hear(text) ?? [])
+  return (ends(said) ? undefined : running.find(({ isGeneral }) => !isGeneral) ?? running.at(0)) ?? own
+}
