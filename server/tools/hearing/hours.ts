@@ -80,7 +80,7 @@ function firstIn(sentence: string): First | undefined {
 }
 
 /** Who asks whether a shop is still open means the evening. */
-const LATE = /关门|打烊|[开营]业?到|还(?:在?开|营业)|晚|夜|加班/
+const LATE = /关门|打烊|[开营]业?到|还(?:在?开|营业)|晚|夜(?!班)|加班(?!到)/
 const LATE_AFTER = /还|关|打烊|收[摊工]/
 
 type Groups = Partial<Record<string, string>>

@@ -139,7 +139,7 @@ export function goods(whose: Whose, question: string) {
     facts: [
       {
         said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/,
-        of: row => { const days = daysLeft(row); return days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },
+        of: row => { const days = daysLeft(row); return typeof row.stock !== 'number' ? '没设库存，一直能卖' : days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },
       },
       { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' },
     ],

@@ -4,8 +4,8 @@ import { amenities, budgetIn, facts, orders } from '../../../tools/hearing/condi
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { type Part, SPENDS } from '../../talk/parts'
-import type { Ears } from '../../talk/turn'
 import { toldIn } from '../../talk/told'
+import type { Ears } from '../../talk/turn'
 import type { Asker } from '../asker'
 import { shopsNamed } from './names'
 

@@ -9,7 +9,7 @@ export const ever: When = { name: '', from: '2000-01-01', to: '2099-12-31' }
 
 /** How something is done, or whether it may be, is told by fixed answers: "怎么充值", "能不能退", "在哪里写评价". */
 const WAYS = new RegExp([
-  '怎么|如何|凭什么|[能可]不[能可]以?|可以|会不会|要不要|为什么|[想让]|到哪[了里]|[退丢坏删改换]', '(?<!不)[能会要得](?=[^，]*[吗没不](?:$|，))',
+  '怎么|如何|凭什么|帮我(?![查看算])|在哪(?=[看找查])|[能可]不[能可]以?|可以|会不会|要不要|为什么|[想让]|到哪[了里]|[退丢坏删改换]', '(?<!不)[能会要得](?=[^，]*[吗没不](?:$|，))',
   '哪里(?=[能可去看找点写发改换加设关开充办领查删填退](?![了过的到]))', '够[^，]*[买做吃喝换付洗剪]',
 ].join('|'))
 
@@ -23,7 +23,7 @@ export const ownTable = <Row>(name: string, table: Table<Row>): Source =>
   source<Row>(name, { usual: ever, elsewhere: WAYS, ...table, facts: [...table.facts ?? [], ...onDay(table)] })
 
 /** "去过哪几家" */
-const byShop = <Row>(nameOf: (row: Row) => string): Part<Row> => ({ said: /哪[一几些]?个?[家店]|什么店|哪里|在哪|[几多]少?家|谁/, of: nameOf, unit: '家' })
+const byShop = <Row>(nameOf: (row: Row) => string): Part<Row> => ({ said: /哪[一几些]?个?[家店]|什么店|哪里|在哪(?![看找查])|[几多]少?家|谁/, of: nameOf, unit: '家' })
 
 /** Rows that are each of a shop: "慢桥那张", "是哪几家的". */
 export function ofShops<Row>(asker: Own, all: Row[], shopOf: (row: Row) => number | null | undefined) {

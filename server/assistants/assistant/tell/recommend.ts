@@ -19,7 +19,7 @@ import { lines } from './lines'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
-import { hurried, type Occasion, } from './occasion'
+import { hurried, type Occasion } from './occasion'
 import { distanceWords, factWords, hoursWords, introduced, shopWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
 

@@ -1,18 +1,29 @@
 /** What residents put into the community, and how somebody joins the town as a shop or a partner. */
 import { operator } from '../../../../../src/legal/operator'
+import { entryApplications } from '../../../../onboarding/applications/tables'
 import { myFootprints, myProfile } from '../../tell/pages'
 import { asks, opens } from '../../tell/suggestions'
-import { says } from '../ability'
+import { says, type Telling } from '../ability'
 
 const publish = (text: string, type: string) => opens(text, `/pages/community/publish?type=${type}`)
 const myPosts = opens('我的帖子', '/pages/community/community?tab=mine')
 const center = opens('商户登录', '/pages/merchant/login')
 
+const REVIEW = '要等人来审，多久没有准数。再打开申请页就能看到结果；没通过的，把照片拍清楚、资料填对，点“重新申请”。'
+
+/** How their own application stands, where they sent one. */
+const tellApplied: Telling = ({ store, member }) => {
+  const sent = member && store.first(entryApplications, { memberId: member.id }, '-id')
+  if (!sent) return { text: REVIEW, suggestions: [] }
+  const told = { pending: '还在审核，结果会写在申请页上。', approved: '通过了，用申请时的账号登录商户中心就行。', rejected: `没有通过${sent.reason ? `：${sent.reason}` : ''}。改好以后，在申请页点“重新申请”。` }
+  return { text: `“${sent.name}”的开店申请${told[sent.standing]}`, suggestions: sent.standing === 'approved' ? [center] : [] }
+}
+
 export const communityWays = {
   joining: says({
     我想开店怎么入驻: '欢迎开店：点下面申请入驻，准备好营业执照、身份证和银行卡，照着步骤填，审核通过就能登录商户中心。',
     开店要交多少钱: '开店和基础功能不收费。广告和AI工具要另外花钱，买之前能看到价钱。客人在线付的钱平台收多少佣金，开了店问商户中心的顾问，他知道。',
-    入驻审核多久: '要等人来审，多久没有准数。再打开申请页就能看到结果；没通过的，把照片拍清楚、资料填对，点“重新申请”。',
+    入驻审核多久: tellApplied,
     '会修电脑,怎么让别人找到我': ['个人接活不用开店：在社区发一条“便民服务”，写上会做什么、多少钱和电话，街坊会直接打给你，不收钱。', publish('发便民服务', 'service')],
     想在平台上卖菜: ['偶尔卖一点，在社区发一条动态，写上价钱和电话就行。天天卖、做成生意的，要有营业执照，卖熟食还要食品许可，再来申请入驻。', publish('发动态', 'post')],
     商户怎么登录: ['已经开了店的，登录商户中心就能看订单、改资料、发券，那里也有顾问可以问。', center],
