@@ -51,13 +51,16 @@ export function briefingFor(call: Call) {
   return { text, actions: thoughts.length > 1 ? [...actions, another] : actions, source_type: 'rule_fallback' }
 }
 
+/** Nobody has asked for it: the page shows a gap until it comes. */
+const PATIENCE = 6000
+
 /** Nothing once something has changed since it was written. */
 function writtenToday(call: Call, facts: string): string | undefined {
   const { store, member: { id: memberId } } = call
   const day = dayOf()
   const known = store.first(briefings, { memberId })
   if (known?.day === day) return known.facts === facts ? known.text : undefined
-  const text = written(call, { facts, wish: '对这位居民说的话，把资料里的事都提到，像街坊提醒一句，称呼“你”', longest: 120 })
+  const text = written(call, { facts, wish: '对这位居民说的话，把资料里的事都提到，像街坊提醒一句，称呼“你”', longest: 120, patience: PATIENCE })
   if (!text) return undefined
   store.remove(briefings, { memberId })
   store.add(briefings, { memberId, day, facts, text })

@@ -69,6 +69,12 @@ test('whatever the model does wrong, the page gets what plain rules write, for o
   expect(played.asked).toEqual([])
 })
 
+test('the phone hears whether there is a model', async () => {
+  expect((await ask('member', 'quorvex/ai-config-status')).data).toEqual({ has_qwen_key: true, has_dashscope_key: true, model: 'small' })
+  backend.settings.languageModel = undefined
+  expect((await ask('member', 'quorvex/ai-config-status')).data).toMatchObject({ has_qwen_key: false, has_dashscope_key: false })
+})
+
 test('members get the words that the merchant has read', async () => {
   played.plays(fills({ text: '好久没见，回来喝一杯。' }), fills({ text: '别的话。' }))
   const { data: { composed } } = await ask('merchant', 'agent/smart-scripts', { plan_type: 'recall' })

@@ -8,12 +8,14 @@ export interface Wish {
   facts: string
   /** What it is, for whom, and how it should sound. */
   wish: string
+  /** Milliseconds until plain rules write; by default as long as pages wait for what somebody asked for. */
+  patience?: number
 }
 export interface TextWish extends Wish { longest: number }
 /** A field without a greatest length holds a number. */
 export type Fields<Name extends string> = Record<Name, { about: string; longest?: number }>
 
-/** Pages wait for 30 seconds. */
+/** They wait for 30 seconds. */
 const PATIENCE = 20_000
 
 const RULES = `你替小城里的商家和居民写字，写好就直接给人看。
@@ -45,14 +47,14 @@ export async function fill<Name extends string>(town: TownModel, wanted: Wish, f
   })) as Partial<Record<Name, string>>
 }
 
-async function ask<Name extends string>(town: TownModel, { facts, wish }: Wish, fields: Fields<Name>): Promise<Partial<Record<Name, unknown>>> {
+async function ask<Name extends string>(town: TownModel, { facts, wish, patience = PATIENCE }: Wish, fields: Fields<Name>): Promise<Partial<Record<Name, unknown>>> {
   if (!town.isThere) return {}
   const properties = Object.fromEntries(Object.entries<Fields<Name>[Name]>(fields).map(([name, { about, longest }]) => {
     return [name, longest === undefined ? { type: 'number' as const, description: about } : { type: 'string' as const, description: `${about}，最多${longest}个字` }]
   }))
   try {
     const { toolCalls: [filled] } = await generateText({
-      model: town.model, system: RULES, prompt: `资料：\n${facts}\n\n要写的：${wish}`, maxRetries: 0, abortSignal: AbortSignal.timeout(PATIENCE),
+      model: town.model, system: RULES, prompt: `资料：\n${facts}\n\n要写的：${wish}`, maxRetries: 0, abortSignal: AbortSignal.timeout(patience),
       tools: { fill: tool({ description: '交回写好的内容', inputSchema: jsonSchema<Record<string, unknown>>({ type: 'object', properties }) }) },
     })
     return Object(filled?.input)
