@@ -70,6 +70,11 @@ test('a phone that leaves while its socket is refused does not stop the backend'
   expect(await ask('/api/quorvex/check-version')).toMatchObject({ status: 1 })
 })
 
+test('a silent connection outlasts the two minutes for which a proxy goes on using it', async () => {
+  const { headers } = await fetch(`${backend.url}/api/quorvex/check-version`)
+  expect(Number(/timeout=(\d+)/.exec(headers.get('Keep-Alive')!)![1])).toBeGreaterThan(120)
+})
+
 test('handlers read fields of every form and under every name, and may refuse or fail', async () => {
   const rows = Array.from({ length: 30 }, (_, id) => id)
   const app = createApp(backend, [area({}, {

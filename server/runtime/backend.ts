@@ -63,6 +63,9 @@ export interface RunningBackend extends Backend { url: string; close: () => Prom
 const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
 const callHeaders = ['Content-Type', 'token', 'x-staff-token', 'Authorization', 'Idempotency-Key']
 
+/** Longer than any proxy keeps a silent connection (Caddy two minutes): what it sends into one that ends just then is lost. */
+const SILENCE = 180_000
+
 const defaults: Settings = { guestQuestions: 10, answerPace: 30, proxies: thisMachine }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
@@ -190,7 +193,7 @@ async function answerCommand(backend: Backend, context: Context): Promise<Respon
 
 function listen(fetch: Hono['fetch'], port: number, hostname: string): Promise<ServerType> {
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch, port, hostname }, () => resolve(server))
+    const server = serve({ fetch, port, hostname, serverOptions: { keepAliveTimeout: SILENCE } }, () => resolve(server))
     server.on('error', reject)
   })
 }
