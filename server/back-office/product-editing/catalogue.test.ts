@@ -167,6 +167,20 @@ test('what stands on a menu, a price list and a shelf is read, and costs a merch
   expect(await teaShop('ai-product/recognize-menu', { image: '/media/uploads/none.jpg' })).toMatchObject({ status: 0, msg: expect.stringContaining('额度已用完') })
 })
 
+test('whoever sends many photos at once keeps nobody else from having one read', async () => {
+  const [many, one] = await Promise.all(['shelf', 'price-list'].map(upload))
+  const order: string[] = []
+  const noted = async (who: string, reply: Promise<Reply>) => {
+    expect(await reply).toMatchObject({ status: 1 })
+    order.push(who)
+  }
+  await Promise.all([
+    ...[1, 2].map(() => noted('many', employee('ai-product/recognize-shop-products', { business_id: 15, images: [many, many, many] }))),
+    noted('one', goodsShop('ai-product/recognize-booking', { image: one })),
+  ])
+  expect(order[0]).toBe('one')
+})
+
 test('what was sold without a price waits off the shelf', async () => {
   const row = { name: '时价海鲜', sell_price: 0, price: 0 }
   for (const [path, body] of Object.entries({ 'batch-create-menu': { dishes: [row] }, 'batch-create-booking': { services: [row] }, 'batch-create-shop-products': { products: [{ ...row, status: 1 }] } })) {

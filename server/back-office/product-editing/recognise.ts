@@ -44,7 +44,7 @@ export const readText = waitFor(async (call: TextCall) => {
   const isLoose = /[斤两克]/.test(unit)
   const photo = kindIn(call) === 'retail' && !(name && (spec || isLoose)) && call.picture('image')
   const file = photo && await call.backend.uploads.read(basename(photo))
-  return file ? readPackage(file.body) : {}
+  return file ? readPackage(call, file.body) : {}
 }, (call: TextCall, printed) => {
   const { place, area, minutes, ...product } = { ...printed, ...described(call), ...readByModel(call, printed) }
   noteUse(call, kindIn(call), product.name ? `读出了“${product.name}”` : '读出了商品描述')
@@ -69,11 +69,12 @@ const goodsOn = (kindOf: (call: PhotoCall) => ProductKind) => async (call: Photo
   mustHaveUse(call, kind)
   const photos = call.pictures('images', 'image')
   if (photos.length > MOST_PHOTOS) refuse(`一次最多识别${MOST_PHOTOS}张照片`)
-  const found = await Promise.all(photos.map(async image => {
+  const found: Found[] = []
+  for (const image of photos) {
     const file = await call.backend.uploads.read(basename(image))
-    return file ? (await readGoods(file.body)).map(goods => ({ ...goods, image })) : []
-  }))
-  return found.some(({ length }) => length) ? found.flat() : refuse(kinds[kind].nothing)
+    if (file) found.push(...(await readGoods(call, file.body)).map(goods => ({ ...goods, image })))
+  }
+  return found.length ? found : refuse(kinds[kind].nothing)
 }
 const noteFound = (call: PhotoCall, kind: ProductKind, found: Found[]) => noteUse(call, kind, `从照片识别出${found.length}件`)
 

@@ -11,7 +11,7 @@ const documentNames: Record<DocumentKind, string> = { 'idcard-front': '身份证
 const read = (wantedBy: (call: Call) => DocumentKind) => secret(waitFor(async (call: Call<{ image_url?: string; image?: File }>) => {
   call.limitStrangers('recognition', PER_HOUR)
   const wanted = wantedBy(call)
-  const { seen, fields = {} } = await readDocument(await photoOf(call), wanted)
+  const { seen, fields = {} } = await readDocument(call, await photoOf(call), wanted)
   if (seen && seen !== wanted) refuse(`这是${documentNames[seen]}，请选择${documentNames[wanted]}`)
   return Object.values(fields).some(Boolean) ? fields : refuse('没有认出这张照片，请换一张清晰的，或手动填写')
   // Callers who send an address know some fields under other names.

@@ -1,5 +1,5 @@
 /** Reads photographed documents, menus, price lists, shelves and packages, in a process of its own. */
-import { Refusal, refuse } from '../../core/call'
+import { type Call, Refusal, refuse } from '../../core/call'
 import { inChild } from '../../core/child-process'
 import type { DocumentKind } from './documents'
 import type { Goods } from './goods'
@@ -8,12 +8,32 @@ import type { Job, Reading } from './reader'
 
 const read = inChild<Job, Reading>(new URL('./reader.ts', import.meta.url))
 
+type Sender = Pick<Call, 'caller' | 'address' | 'limitLogin'>
+
+/** A big shop's shelves on one evening; the reader could look at ten times as many. */
+const OF_A_LOGIN = 200
+
+/** The last photo of each who waits for one. */
+const last = new Map<string, Promise<unknown>>()
+
+/** One photo of a sender waits at a time, however many they send at once: all others come in between. */
+async function readInTurn({ caller, address }: Sender, job: Job): Promise<Reading> {
+  const sender = caller ? `${caller.kind} ${caller.id}` : address
+  const mine = (last.get(sender) ?? Promise.resolve()).then(() => read(job))
+  const ended = mine.catch(() => {})
+  last.set(sender, ended)
+  await ended
+  if (last.get(sender) === ended) last.delete(sender)
+  return mine
+}
+
 /** Nothing where the reader broke, or doesn't run at all, as on a machine that its library knows nothing of. */
-async function look(job: Job): Promise<Reading | undefined> {
+async function look(sender: Sender, job: Job): Promise<Reading | undefined> {
   // Rubbish costs nothing.
   if (!isPhoto(job.photo)) return {}
+  sender.limitLogin('photos', OF_A_LOGIN)
   try {
-    return await read(job)
+    return await readInTurn(sender, job)
   } catch (error) {
     if (error instanceof Refusal) throw error
     console.error('No photo can be read:', error)
@@ -21,9 +41,9 @@ async function look(job: Job): Promise<Reading | undefined> {
 }
 
 /** Which document it is, if any, and what is sure of it when it is the wanted one. */
-export const readDocument = async (photo: Uint8Array, wanted: DocumentKind) => await look({ photo, wanted }) ?? {}
-export async function readGoods(photo: Uint8Array): Promise<Goods[]> {
-  const { goods = [] } = await look({ photo, wanted: 'goods' }) ?? refuse('暂时识别不了照片，请逐个添加')
+export const readDocument = async (sender: Sender, photo: Uint8Array, wanted: DocumentKind) => await look(sender, { photo, wanted }) ?? {}
+export async function readGoods(sender: Sender, photo: Uint8Array): Promise<Goods[]> {
+  const { goods = [] } = await look(sender, { photo, wanted: 'goods' }) ?? refuse('暂时识别不了照片，请逐个添加')
   return goods
 }
-export const readPackage = async (photo: Uint8Array) => (await look({ photo, wanted: 'package' }))?.package ?? {}
+export const readPackage = async (sender: Sender, photo: Uint8Array) => (await look(sender, { photo, wanted: 'package' }))?.package ?? {}

@@ -1,4 +1,5 @@
 import { deflateSync } from 'node:zlib'
+import jpeg from 'jpeg-js'
 import { PNG } from 'pngjs'
 import { expect, test, vi } from 'vitest'
 import { decode } from './picture'
@@ -25,4 +26,9 @@ test.each([
   decode(Buffer.concat([Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'), ...parts]))
   expect(read).toHaveBeenCalledTimes(Number(isRead))
   read.mockRestore()
+})
+
+test.each([[3000, 49, false], [49, 3000, false], [50, 50, true]])('a picture of %i × %i: %s', (width, height, isOne) => {
+  const { data } = jpeg.encode({ width, height, data: Buffer.alloc(width * height * 4) }, 50)
+  expect(Boolean(decode(data))).toBe(isOne)
 })

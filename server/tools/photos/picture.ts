@@ -7,6 +7,8 @@ export interface Picture { width: number; height: number; /** Four bytes a pixel
 
 /** Phones make photos small; a file may claim far more. */
 const MOST_MEGAPIXELS = 16
+/** No print fits on a thin strip, and made smaller nothing is left of it. */
+const LEAST_SIDE = 50
 const MOST_BYTES_A_PIXEL = 8
 const PNG_SIGN = [0x89, 0x50, 0x4e, 0x47]
 
@@ -14,15 +16,19 @@ const isPng = (photo: Uint8Array) => PNG_SIGN.every((byte, at) => photo[at] === 
 /** Phones send JPEG, and small screenshots as the PNG that they were. */
 export const isPhoto = (file: Uint8Array) => file[0] === 0xff && file[1] === 0xd8 || isPng(file)
 
-/** Nothing where the file is broken, or far larger than any phone sends. */
+/** Nothing where the file is broken, or far larger or smaller than any phone sends. */
 export function decode(photo: Uint8Array): Picture | undefined {
   try {
-    if (!isPng(photo)) return jpeg.decode(photo, { useTArray: true, maxResolutionInMP: MOST_MEGAPIXELS, maxMemoryUsageInMB: 512 })
-    const file = Buffer.from(photo.buffer, photo.byteOffset, photo.byteLength)
-    return claimsTooMuch(file) ? undefined : PNG.sync.read(file)
+    const picture = isPng(photo) ? decodePng(photo) : jpeg.decode(photo, { useTArray: true, maxResolutionInMP: MOST_MEGAPIXELS, maxMemoryUsageInMB: 512 })
+    return picture && Math.min(picture.width, picture.height) >= LEAST_SIDE ? picture : undefined
   } catch {
     return undefined
   }
+}
+
+function decodePng(photo: Uint8Array): Picture | undefined {
+  const file = Buffer.from(photo.buffer, photo.byteOffset, photo.byteLength)
+  return claimsTooMuch(file) ? undefined : PNG.sync.read(file)
 }
 
 /** Its reader believes the last of several heads, and unpacks whatever an interlaced file holds: two megabytes may become gigabytes. */
