@@ -45,8 +45,9 @@ const serviceWorker: Plugin = {
   apply: 'build',
   async writeBundle({ dir = 'dist' }, bundle) {
     const pictures = readdirSync('public/static', { recursive: true, encoding: 'utf8' }).filter(file => /^(?!voice).*\.\w+$/.test(file))
-    const files = ['/', ...Object.keys(bundle).filter(file => /\.(js|css)$/.test(file)).map(file => `/${file}`), ...pictures.map(file => `/static/${file}`)]
-    await writeFile(`${dir}/service-worker.js`, `const FILES = ${JSON.stringify(files)}\n${await readFile('src/platform/service-worker.js', 'utf8')}`)
+    const files = [...Object.keys(bundle).filter(file => /\.(js|css)$/.test(file)).map(file => `/${file}`), ...pictures.map(file => `/static/${file}`)]
+    const [startPage, worker] = await Promise.all([`${dir}/index.html`, 'src/platform/service-worker.js'].map(file => readFile(file, 'utf8')))
+    await writeFile(`${dir}/service-worker.js`, `const START_PAGE = ${JSON.stringify(startPage)}\nconst FILES = ${JSON.stringify(files)}\n${worker}`)
   },
 }
 

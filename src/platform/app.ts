@@ -38,6 +38,7 @@ export function startAppLife(app: AppLife) {
       app.onShow()
       showPage(topPage())
       emit(APP_SHOWN)
+      void keepAppOnPhone()
     }
   })
 }

@@ -1,8 +1,9 @@
 /**
- * Keeps the app's own files on the phone, so that it opens without a line. The build puts the list of its files before this one.
+ * Keeps the app's own files on the phone, so that it opens without a line. The build puts its start page and the list of its files before this one.
+ * The newest build that is whole on the phone starts, whatever the town serves meanwhile.
  * What the town's people do is never kept: without a line the pages say so.
  */
-/* global FILES */
+/* global START_PAGE, FILES */
 
 const KEPT = 'app'
 /** A slow line gives way to what the user asks for. */
@@ -11,16 +12,18 @@ const AT_ONCE = 3
 const PATIENCE = 4000
 
 addEventListener('install', event => event.waitUntil(keepBuild()))
-addEventListener('activate', event => event.waitUntil(dropEarlier()))
+// A still newer build may be on its way: it drops the earlier ones when its turn comes.
+addEventListener('activate', event => { if (!registration.installing && !registration.waiting) event.waitUntil(dropEarlier()) })
 
 addEventListener('fetch', event => {
   const { mode, url, headers } = event.request
   const { origin, pathname } = new URL(url)
   // A sound is asked for in pieces.
   if (origin !== location.origin || headers.has('Range')) return
-  // A file of the build never changes; all others may be new with the next one.
-  if (pathname.startsWith('/assets/')) event.respondWith(keptFirst(pathname))
-  else if (mode === 'navigate' && pathname === '/' || pathname.startsWith('/static/')) event.respondWith(townFirst(pathname))
+  if (mode === 'navigate' && pathname === '/') event.respondWith(start(event.request))
+  // A file of the build never changes; a picture may be new with the next one.
+  else if (pathname.startsWith('/assets/')) event.respondWith(keptFirst(pathname))
+  else if (pathname.startsWith('/static/')) event.respondWith(townFirst(pathname))
 })
 
 async function keepBuild() {
@@ -29,15 +32,24 @@ async function keepBuild() {
   await Promise.all(Array.from({ length: AT_ONCE }, async () => {
     for (let file = missing.shift(); file; file = missing.shift()) if (!await kept.match(file)) await kept.add(file)
   }))
+  await keepStartPage(kept)
 }
+
+/** Not before all that it needs is there. */
+const keepStartPage = kept => kept.put('/', new Response(START_PAGE, { headers: { 'Content-Type': 'text/html; charset=utf-8' } }))
 
 /** Runs when no open page belongs to an earlier build any more. */
 async function dropEarlier() {
   const kept = await caches.open(KEPT)
+  await keepStartPage(kept)
   for (const request of await kept.keys()) {
     const { pathname } = new URL(request.url)
     if (pathname.startsWith('/assets/') && !FILES.includes(pathname)) await kept.delete(request)
   }
+}
+
+async function start(request) {
+  return await caches.match('/') ?? fetch(request)
 }
 
 async function keptFirst(path) {

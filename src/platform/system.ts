@@ -52,9 +52,11 @@ export async function makePhoneCall(phoneNumber: string) {
 export const savesData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true
 
 /** From its second start on the app opens without a line. Whoever saves data keeps only what they open. */
-export function keepAppOnPhone() {
+export async function keepAppOnPhone() {
   if (!import.meta.env.PROD || savesData()) return
-  navigator.serviceWorker?.register('/service-worker.js').catch(error => console.error('[platform] the app does not stay on the phone:', error))
+  const kept = await navigator.serviceWorker?.register('/service-worker.js').catch(error => console.error('[platform] the app does not stay on the phone:', error))
+  // Who never closes the app has its next build ready all the same. Without a line it comes another time.
+  await kept?.update().catch(() => {})
 }
 
 /** Resolves when the phone has nothing better to do. */
