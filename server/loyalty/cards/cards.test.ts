@@ -91,7 +91,7 @@ test('a card is filled with what was paid and the plan’s gift; one that ran ou
   const before = takings()
   const late = await order({ amount: 5 })
   store.change(cards, card_id, { expiresAt: day(-1 / 1440) })
-  expect(await pay(late)).toMatchObject({ status: 0, msg: '卡已过期' })
+  expect(await pay(late)).toMatchObject({ status: 0, msg: '卡已过期，付的钱会原路退回' })
   expect(takings()).toBe(before)
 })
 
