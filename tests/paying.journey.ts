@@ -38,7 +38,9 @@ test('a guest scans the counter’s code, logs in on the way and pays once; the 
   await scan(phone, 'dyfo://pay?business_id=1&methods=wechat')
   await expect(phone.top.getByText('安家茶手作奶茶')).toBeVisible()
   await phone.top.getByRole('button', { name: '前往支付' }).click()
-  await phone.top.getByLabel('支付金额').fill('１28.50')
+  // Their finger slips, and they mend the one digit.
+  await phone.top.getByLabel('支付金额').fill('１25.50')
+  for (const key of ['End', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'Backspace', '.', '8']) await phone.page.keyboard.press(key)
   await phone.top.getByRole('button', { name: '微信支付 ¥128.50' }).click()
 
   const login = phone.top.getByRole('dialog', { name: '授权登录' })
