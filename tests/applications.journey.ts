@@ -33,6 +33,15 @@ test('somebody applies for a shop, signs, and finds it in the town once the oper
   await phone.top.getByRole('button', { name: '确认裁剪' }).click()
   await expect(slot(phone, '店铺Logo').locator('img')).toBeVisible()
 
+  // A finger slips: the district is that of the second place.
+  for (const [place, longitude] of [['陆水湖花园', 113.8971], ['桂语花园', 114.3271]] as const) {
+    const located = phone.page.waitForRequest(new RegExp(`longitude=${longitude}`))
+    await phone.top.getByRole('button', { name: '详细地址' }).click()
+    await phone.page.getByLabel('搜索地点').fill(place)
+    await phone.page.getByRole('button', { name: place }).last().click()
+    await located
+  }
+
   // The map doesn't come, so the address is typed.
   await phone.page.route('**/api/place/list**', route => route.abort())
   await phone.top.getByRole('button', { name: '详细地址' }).click()
