@@ -219,10 +219,16 @@ const styles: Partial<Record<RoutePath, Style>> = {
   'pages/external-connection/detail': { nativeBar: true },
   'pages/external-connection/sync-log': { nativeBar: true },
   'pages/merchant/rfm-dashboard': { pullDownRefresh: true },
+  'pages/merchant/order-list': { pullDownRefresh: true },
+  'pages/merchant/ai-consume-logs': { pullDownRefresh: true },
   'pages/merchant/staff-verify': { pullDownRefresh: true },
   'pages/merchant/card-logs': { pullDownRefresh: true },
   'pages/merchant/card-member-list': { pullDownRefresh: true },
   'pages/my/member-profile': { pullDownRefresh: true },
+  'pages/my/my-order': { pullDownRefresh: true },
+  'pages/my/my-coupon': { pullDownRefresh: true },
+  'pages/my/my-cards': { pullDownRefresh: true },
+  'pages/payment/records': { pullDownRefresh: true },
   'pages/external-connection/index': { pullDownRefresh: true },
 }
 

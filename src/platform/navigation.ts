@@ -196,7 +196,7 @@ async function makePage(url: string): Promise<Page | undefined> {
     component: markRaw(component.default),
     refresher: refresher && markRaw(refresher.default),
     hooks: {},
-    layers: new Set(),
+    layers: shallowReactive(new Set()),
     refs: {},
   }
 }
