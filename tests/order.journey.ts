@@ -214,6 +214,8 @@ test('the cart gives each shop its order; what one refuses stays, and says why',
   await phone.login('member')
   await phone.open('/pages/mall/cart')
   const rice = phone.top.getByRole('listitem').filter({ hasText: '双溪新米' })
+  await phone.page.setViewportSize({ width: 320, height: 640 })
+  await expect(rice.getByRole('button', { name: '增加' })).toBeInViewport({ ratio: 1 })
   await rice.getByRole('button', { name: '增加' }).click()
   await expect(phone.top).toContainText('¥142.80')
   await phone.top.getByRole('checkbox', { name: '选择当日时蔬篮' }).click()
