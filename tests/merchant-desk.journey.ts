@@ -77,6 +77,22 @@ test('a desk that stays open learns of a booking within a minute', async ({ phon
   await expect(phone.top).toContainText('1单')
 })
 
+test('a login that ends under a form leads back to it, but for another merchant to their own desk', async ({ phone }) => {
+  await phone.login('merchant')
+  await phone.open('/pages/merchant/shop-settings')
+  for (const [account, next] of [['anjiacha', 'shop-settings'], ['qingheshop', 'ai-manager']]) {
+    await phone.top.getByLabel('店铺名称').fill('安家茶二店')
+    const ended = phone.backend.tokens.issue({ kind: 'merchant', id: 1 }, -1)
+    await phone.page.evaluate(value => localStorage.setItem('merchantToken', JSON.stringify({ value })), ended)
+    await phone.top.getByRole('button', { name: '保存修改' }).click()
+    await phone.top.getByLabel('账号').fill(account)
+    await phone.top.getByLabel('密码').fill('vorlane123')
+    await phone.top.getByRole('button', { name: '登录', exact: true }).click()
+    await expect(phone.top).toHaveAttribute('data-page', `pages/merchant/${next}`)
+    if (account === 'anjiacha') await expect(phone.top.getByLabel('店铺名称')).toHaveValue('安家茶二店')
+  }
+})
+
 test('a new name and another industry show on the desk and in the mall at once', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/merchant/ai-manager')

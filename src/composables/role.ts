@@ -1,20 +1,27 @@
 import { ref } from 'vue'
 import { leavePage } from '@/platform/navigation'
 import { onLoad, pageTimer, usePage } from '@/platform/page'
+import { isSameAgain } from '@/utils/api/tokens'
 import { type Actor, actorOf } from '@/utils/identity/acting'
 import { authStore } from '@/utils/identity/auth'
-import { centers, loginAs } from '@/utils/identity/role-login'
+import { centers, loginAs, type Role } from '@/utils/identity/role-login'
 import { relaunchPage } from '@/utils/links'
 import { ui } from '@/utils/ui'
 import { useAction } from './action'
+
+/** Leads on from a role's login: back to the form that it opened over, if whoever filled it in is there again; else to the role's center. */
+export function useAfterLogin(role: Role, openCenter = () => relaunchPage(centers[role])) {
+  const { back } = usePage().query
+  return () => back === '1' && isSameAgain(role) ? leavePage() : openCenter()
+}
 
 /** The way into a role's center, for `RoleLogin`; who is logged in already is there at once. `missing` says what isn't typed yet. */
 export function useRoleLogin(role: 'partner' | 'employee', missing: (account: string) => string | undefined) {
   const account = ref('')
   const password = ref('')
   const { after } = pageTimer()
-  const openCenter = () => relaunchPage(centers[role])
-  onLoad(() => { if (role === 'partner' ? authStore.isPartnerLoggedIn() : authStore.isEmployeeLoggedIn()) void openCenter() })
+  const goOn = useAfterLogin(role)
+  onLoad(() => { if (role === 'partner' ? authStore.isPartnerLoggedIn() : authStore.isEmployeeLoggedIn()) void goOn() })
 
   const { run: login, busy } = useAction({
     async run() {
@@ -24,7 +31,7 @@ export function useRoleLogin(role: 'partner' | 'employee', missing: (account: st
     },
     success: '登录成功',
     failure: '登录失败，请稍后重试',
-    onSuccess: () => new Promise(resolve => after(1500, () => resolve(openCenter()))),
+    onSuccess: () => new Promise(resolve => after(1500, () => resolve(goOn()))),
   })
   return { account, password, login, busy }
 }

@@ -11,7 +11,7 @@ import { markCouponClaimed } from '@/utils/member/claimed-coupons'
 import { eitherSucceeded } from '@/utils/reply'
 import { noteWrite } from './changes'
 import { isReply, withIntent } from './intents'
-import { chooseToken, isTokenExpired } from './tokens'
+import { chooseToken, isTokenExpired, noteEnded } from './tokens'
 
 export const REQUEST_TIMEOUT = 30000
 const LOGIN_EXPIRED = '登录已过期，请重新登录'
@@ -41,6 +41,7 @@ function goOnWithout(token: string, path: string, as?: IdentityKind) {
 }
 
 function endLogin(kind: IdentityKind) {
+  noteEnded(kind)
   authStore.logoutIdentity(kind)
   if (kind === 'member') for (const key of ['member_token', 'member_info']) removeStorage(key)
 }

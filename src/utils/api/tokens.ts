@@ -98,6 +98,12 @@ function tokenOf(kind: IdentityKind): string | null {
   }[kind]()
 }
 
+/** Whose logins have ended under the open app. */
+const ended = new Map<IdentityKind, string>()
+export const noteEnded = (kind: IdentityKind) => ended.set(kind, accountIn(tokenOf(kind) ?? ''))
+/** Whether the account is logged in again whose login has ended, and not another one. */
+export const isSameAgain = (kind: IdentityKind) => ended.get(kind) === accountIn(tokenOf(kind) ?? '')
+
 function firstToken(kinds: IdentityKind[], asked: boolean): TokenChoice | undefined {
   for (const kind of kinds) {
     const token = tokenOf(kind)
