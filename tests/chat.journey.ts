@@ -12,14 +12,7 @@ async function ask(phone: Phone, question: string) {
 }
 
 /** A finger that draws the page down, to what stands further up. */
-async function dragDown(phone: Phone, distance: number) {
-  const screen = await phone.page.context().newCDPSession(phone.page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    screen.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await touch('touchStart', { x: 200, y: 200 })
-  for (let moved = 0; moved <= distance; moved += 5) await touch('touchMove', { x: 200, y: 200 + moved })
-  await touch('touchEnd')
-}
+const dragDown = (phone: Phone, distance: number) => phone.touch(Array.from({ length: distance / 5 + 2 }, (_, step) => ({ x: 200, y: 200 + 5 * Math.max(0, step - 1) })))
 
 test.describe('a newcomer', () => {
   test.use({ newcomer: true })

@@ -50,9 +50,10 @@ test('an offer in the conversation is claimed once', async ({ phone }) => {
 
 test('a long press deletes a conversation or a notice, once that is confirmed', async ({ phone }) => {
   await phone.open('/pages/chat/messages')
-  for (const [name, question] of [['谢谢！', '确定要删除与「松竹推拿」的对话吗？'], ['周六晚一个小时开门', '确定要删除该通知吗？']]) {
+  for (const [name, question] of [['周六晚一个小时开门', '确定要删除该通知吗？'], ['谢谢！', '确定要删除与「松竹推拿」的对话吗？']]) {
     for (const choice of ['取消', '删除']) {
-      await row(phone, name).click({ delay: 600 })
+      // Under a finger on the notice "删除" appears.
+      await phone.touch([{ x: 267, y: (await row(phone, name).boundingBox())!.y + 60 }], 600)
       const dialog = phone.top.getByRole('dialog').filter({ hasText: question })
       await dialog.getByRole('button', { name: choice, exact: true }).click()
       await expect(row(phone, name)).toHaveCount(choice === '删除' ? 0 : 1)

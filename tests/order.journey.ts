@@ -73,6 +73,14 @@ test('a dish is brought with its extras, and the best coupon is taken off', asyn
   await listed.getByRole('button').first().click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/my/my-order-detail')
   await showsSums(phone.top)
+
+  // A double tap leaves one page, and the list is pulled down for what the shop has done meanwhile.
+  await phone.top.getByRole('button', { name: '返回' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/my/my-order')
+  await phone.tapAgain()
+  store.change(orders, order.id, { total: 9900 })
+  await phone.touch([200, 250, 300, 350, 400].map(y => ({ x: 200, y })))
+  await expect(listed).toContainText('¥99')
 })
 
 test('what a resident orders reaches merchant and staff word for word; written off, it counts for the shop and for them', async ({ phone }) => {
@@ -187,14 +195,20 @@ test('a price that changed meanwhile is shown before it is booked, and a lost re
   const { store } = phone.backend
   giveCoupon(store, store.add(coupons, { title: '减3元', kind: 3, value: 300, shopId: store.find(products, 1504)!.shopId }), 1)
   await phone.login('member')
+  await phone.page.clock.install()
   await phone.open('/pages/mall/product-retail?id=1504')
   await phone.top.getByRole('button', { name: '加入购物车' }).click()
   await expect(phone.top).toContainText('实付金额¥16.00')
   store.change(products, 1504, { price: 2100 })
   const submit = phone.top.getByRole('button', { name: '确认预订' })
+  await phone.page.clock.pauseAt(Date.now() + 60_000)
   await submit.click()
   await expect(phone.toast('价格有变动，请确认新的金额')).toBeVisible()
   await expect(phone.top).toContainText('实付金额¥18.00')
+  // Nobody orders at a new price before they can have read it.
+  await phone.page.mouse.down()
+  await phone.page.mouse.up()
+  await phone.page.clock.resume()
   expect(placed(phone)).toEqual([])
 
   await phone.page.route('**/api/booking/submit', async route => {
@@ -231,8 +245,10 @@ test('the cart gives each shop its order; what one refuses stays, and says why',
   await expect(phone.top.getByRole('checkbox', { name: '选择双溪新米' })).toBeChecked()
   await expect(phone.top.getByRole('checkbox', { name: '选择当日时蔬篮' })).not.toBeChecked()
 
+  // What has taken its place stays, though they tap twice.
   await rice.getByRole('button', { name: '删除双溪新米' }).click()
   await expect(phone.toast('已删除')).toBeVisible()
+  await phone.tapAgain()
   await phone.page.reload()
   await expect(phone.top.getByRole('listitem')).toHaveCount(1)
 })

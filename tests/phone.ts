@@ -27,6 +27,22 @@ export class Phone {
   /** What the app says for a moment, above whichever page. */
   toast(text: string | RegExp) { return this.page.locator('.platform-toast').getByText(text) }
 
+  /** A finger comes down, moves on from place to place, rests for so many ms, and is lifted. */
+  async touch(places: { x: number; y: number }[], rests = 0) {
+    const screen = await this.page.context().newCDPSession(this.page)
+    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+      screen.send('Input.dispatchTouchEvent', { type, touchPoints })
+    for (const [index, place] of places.entries()) await send(index ? 'touchMove' : 'touchStart', place)
+    await this.page.waitForTimeout(rests)
+    await send('touchEnd')
+  }
+
+  /** The second half of a double tap, where the first one was, whatever lies there by now. */
+  async tapAgain() {
+    await this.page.mouse.down({ clickCount: 2 })
+    await this.page.mouse.up({ clickCount: 2 })
+  }
+
   /** Puts a value into the phone's storage before the app starts. */
   async store(key: string, value: unknown) {
     await this.page.addInitScript(([name, text]) => {

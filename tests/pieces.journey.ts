@@ -109,13 +109,8 @@ test.describe('while things move', () => {
     await phone.login('member')
     await phone.open('/pages/mall/booking?business_id=1&business_type=2&dinein_time=2030-01-01%2018:30')
     await button(phone, '选择时间').click()
-    const finger = await phone.page.context().newCDPSession(phone.page)
     const { x, y } = (await phone.top.getByText('30分').boundingBox())!
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', far?: number) =>
-      finger.send('Input.dispatchTouchEvent', { type, touchPoints: far === undefined ? [] : [{ x: x - 100, y: y - far }] })
-    await touch('touchStart', 0)
-    for (const far of [50, 100, 150, 200]) await touch('touchMove', far)
-    await touch('touchEnd')
+    await phone.touch([0, 50, 100, 150, 200].map(far => ({ x: x - 100, y: y - far })))
     await button(phone, '确定').tap()
     await expect(button(phone, '选择时间')).toContainText('23:30')
   })

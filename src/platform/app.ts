@@ -4,6 +4,7 @@ import { showPage, topPage } from './navigation'
 import { runHooks } from './page'
 import { isPicking } from './pictures'
 import { prepareSound } from './player'
+import { dropStrayTaps } from './stray-taps'
 import { keepAppOnPhone } from './system'
 import { noteTaps } from './tapped'
 
@@ -20,6 +21,7 @@ const KEPT_AFTER = 5000
 
 export function startAppLife(app: AppLife) {
   let isAway = false
+  dropStrayTaps()
   noteTaps()
   prepareSound()
   app.onLaunch()

@@ -1,4 +1,5 @@
 import type { Directive } from 'vue'
+import { endFinger } from './stray-taps'
 
 const AFTER = 400
 const SLIP = 10
@@ -8,16 +9,14 @@ export const vLongPress: Directive<HTMLElement, () => void> = {
   mounted(element, binding) {
     let timer: ReturnType<typeof setTimeout> | undefined
     let start = { x: 0, y: 0 }
-    let pressed = false
     const end = () => clearTimeout(timer)
 
     element.style.webkitUserSelect = element.style.userSelect = 'none'
     element.addEventListener('pointerdown', ({ clientX: x, clientY: y, isPrimary }) => {
       end()
-      pressed = false
       start = { x, y }
       if (isPrimary) timer = setTimeout(() => {
-        pressed = true
+        endFinger()
         binding.value()
       }, AFTER)
     })
@@ -26,9 +25,5 @@ export const vLongPress: Directive<HTMLElement, () => void> = {
     })
     for (const event of ['pointerup', 'pointercancel', 'pointerleave']) element.addEventListener(event, end)
     element.addEventListener('contextmenu', event => event.preventDefault())
-    element.addEventListener('click', event => {
-      if (pressed) event.stopImmediatePropagation()
-      pressed = false
-    }, { capture: true })
   },
 }

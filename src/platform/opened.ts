@@ -1,8 +1,8 @@
 /** What lies over a page or the app: dialogs, sheets, panels. */
 import type { Directive } from 'vue'
 
-/** The longest time between the halves of a double tap, in ms. */
-const DOUBLE_TAP = 400
+/** So long after it has opened a tap beside a layer doesn't close it, in ms. */
+const JUST_OPENED = 400
 
 /** The newest is last. */
 const layers: HTMLElement[] = []
@@ -13,7 +13,8 @@ const cameFrom = new WeakMap<HTMLElement, Element | null>()
 /** `v-opened`: for a layer over the page. Keyboards and screen readers stay within it, and are led back when it closes. */
 export const vOpened: Directive<HTMLElement> = {
   mounted(layer) {
-    ignoreSecondHalf(layer)
+    layer.dataset.layer = ''
+    stayAtFirst(layer)
     cameFrom.set(layer, document.activeElement)
     layers.push(layer)
     restBeside(layer)
@@ -29,12 +30,11 @@ export const vOpened: Directive<HTMLElement> = {
   },
 }
 
-/** The second half of the double tap that opened a layer isn't meant for it. */
-function ignoreSecondHalf(layer: HTMLElement) {
+/** Who taps twice to open it means to see it. */
+function stayAtFirst(layer: HTMLElement) {
   const openedAt = performance.now()
   layer.addEventListener('click', event => {
-    const isSecondHalf = event.detail > 1 || event.target === layer
-    if (isSecondHalf && event.timeStamp - openedAt < DOUBLE_TAP) event.stopImmediatePropagation()
+    if (event.target === layer && event.timeStamp - openedAt < JUST_OPENED) event.stopImmediatePropagation()
   }, { capture: true })
 }
 
