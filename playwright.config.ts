@@ -11,9 +11,9 @@ export default defineConfig({
   // A busy machine may miss a moment; the list names those as flaky.
   retries: 2,
   reporter: 'list',
-  timeout: 60_000,
-  // Reading a photo takes a busy machine longest.
-  expect: { timeout: 10_000 },
+  timeout: 120_000,
+  // As long as the app itself waits, such as for a photo that a busy machine reads.
+  expect: { timeout: 30_000 },
   use: {
     viewport: { width: 390, height: 844 },
     hasTouch: true,

@@ -7,7 +7,7 @@ test('festivals are found before and after a day, the day itself included', () =
 })
 
 test('a talk that names thousands of festivals holds nobody up', () => {
-  const start = performance.now()
+  const start = process.cpuUsage()
   for (let times = 0; times < 2000; times++) lastFestival('中秋节')
-  expect(performance.now() - start).toBeLessThan(1000)
+  expect(process.cpuUsage(start).user).toBeLessThan(1e6)
 })
