@@ -30,7 +30,7 @@ import { drawPicture } from '../tools/pictures'
 import { drawQrCode } from '../tools/pictures/qr-code'
 import { serveSpeech } from '../tools/speech'
 import { Uploads } from '../tools/uploads/files'
-import { checkRestore } from './backups'
+import { checkRecords, checkRestore } from './backups'
 import { areas, commands } from './folders'
 import { takeAlong } from './guests'
 import { answerMeanwhile } from './meanwhile'
@@ -72,7 +72,10 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const { dataFolder, port, host = '127.0.0.1' } = options
   // Both are taken before the town is opened: who comes second changes nothing of it.
   const letGo = dataFolder ? holdFolder(dataFolder) : () => {}
-  if (dataFolder) checkRestore(dataFolder)
+  if (dataFolder) {
+    checkRestore(dataFolder)
+    checkRecords(dataFolder)
+  }
   const freePort = await taking(port, answerMeanwhile({ port, host, callPaths, callHeaders }))
   const secret = options.secret ?? secretIn(dataFolder)
   if (dataFolder && !opensNumbers(dataFolder, secret)) {

@@ -4,6 +4,7 @@ import { dirname } from 'node:path'
 import { StartupError } from '../core/startup-error'
 import { checkFile, continueIds, copyFile, holdFolder } from '../core/store/database'
 import { DAY } from '../core/town-time'
+import { isSameTown } from '../identity/accounts/secret'
 
 /** Without what the running backend notes for itself, and the former towns that a restore has kept. */
 const partsOf = (folder: string) => readdirSync(folder).filter(name => !/^(running|before)\b/.test(name))
@@ -51,7 +52,8 @@ export function restore(from: string, folder: string): { backup: string; before:
   const before = `${folder}/before/${newName()}`
   fill(`${before}.copy`, coming => {
     copyParts(backup, coming, partsOf(backup))
-    continueIds(`${folder}/town.db`, `${coming}/town.db`)
+    // On a new machine one may have begun a town before restoring: that one knows nothing of what this one has given.
+    continueIds(`${coming}/town.db`, isSameTown(folder, backup) ? `${folder}/town.db` : undefined)
   })
   mkdirSync(before)
   moveParts(folder, before)
@@ -67,6 +69,14 @@ const unfinishedIn = (folder: string) =>
 /** A restore that was interrupted between two files leaves neither town whole: a start there would begin a new one, or have another secret. */
 export function checkRestore(folder: string) {
   if (unfinishedIn(folder).length) throw new StartupError(`A restore into ${folder} was interrupted. \`npm run restore\` does it again; what was there before is in ${folder}/before.`)
+}
+
+/** People's files without their records: a new town beside them would hide that these are lost. */
+export function checkRecords(folder: string) {
+  const has = (name: string) => existsSync(`${folder}/${name}`)
+  if (!has('town.db') && !has('town.json') && (has('uploads') || has('documents'))) {
+    throw new StartupError(`${folder} holds a town’s files, but not its records (town.db), and no new town was begun there. \`npm run restore\` restores the newest backup; a new town needs an empty folder.`)
+  }
 }
 
 function newestIn(folder: string): string {

@@ -190,6 +190,12 @@ test('after a restore, and in a new town with the old secret, nobody is somebody
   backend.register('丁')
   expect(await backend.ask(old.token)).toMatchObject(isOver)
   await backend.close()
+
+  // Begun on a new machine, that town knows nothing of the numbers that the lost one gave.
+  restore(backups, join(folder, 'another'))
+  backend = await living(join(folder, 'another'))
+  expect(backend.register('戊').id).toBeGreaterThan(next.id + 1)
+  await backend.close()
 })
 
 /** As an account that may read nothing of this. Root would read it all the same. */
@@ -263,6 +269,19 @@ test('the first start after a restore waits for whoever reads the town', async (
   const store = openTown(town)
   expect(store.count(members)).toBeGreaterThan(0)
   store.close()
+})
+
+test('where the town’s records are lost and its files are not, no new town begins', async () => {
+  for (const [lost, begins] of [['uploads', false], ['documents', false], ['nothing', true]] as const) {
+    const folderOf = join(folder, lost)
+    mkdirSync(join(folderOf, lost), { recursive: true })
+    // A first start that was interrupted leaves this alone.
+    writeFileSync(join(folderOf, 'token-secret'), 'of this town')
+    const start = startBackend({ port: 0, dataFolder: folderOf, sample: false })
+    if (begins) await (await start).close()
+    else await expect(start).rejects.toThrow('npm run restore')
+    expect(existsSync(join(folderOf, 'town.db'))).toBe(begins)
+  }
 })
 
 test('a backup leaves the town room to go on, and removes what a killed one has left', () => {

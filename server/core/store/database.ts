@@ -189,22 +189,24 @@ export function copyFile(file: string, to: string) {
   checkFile(to)
 }
 
-/** Where the former town's last ids can't be read. */
+/** Where the last ids that the town has given can't be read. */
 const FAR_AHEAD = 10_000
 
-/** No id of the former town is ever given again: a shop's id hangs on the wall beside its counter. */
-export function continueIds(former: string, file: string) {
+/** No id is ever given again: a shop's id hangs on the wall beside its counter. `later` is a later state of the same town, if there is one. */
+export function continueIds(file: string, later?: string) {
   const driver = new Driver(file)
   try {
-    if (!existsSync(former)) throw new Error('There was no former town.')
-    driver.exec(`attach ${quoted(former)} as former`)
+    if (!later || !existsSync(later)) throw new Error('There is no later state.')
+    driver.exec(`attach ${quoted(later)} as later`)
     driver.exec(`begin;
-      update sqlite_sequence set seq = max(seq, coalesce((select seq from former.sqlite_sequence as gave where gave.name = sqlite_sequence.name), 0));
-      insert into sqlite_sequence select * from former.sqlite_sequence where name not in (select name from main.sqlite_sequence);
+      update sqlite_sequence set seq = max(seq, coalesce((select seq from later.sqlite_sequence as gave where gave.name = sqlite_sequence.name), 0));
+      insert into sqlite_sequence select * from later.sqlite_sequence where name not in (select name from main.sqlite_sequence);
       commit`)
   } catch {
     if (driver.inTransaction) driver.exec('rollback')
-    driver.exec(`update sqlite_sequence set seq = seq + ${FAR_AHEAD}`)
+    // Of what had none yet the first may have come since.
+    driver.exec(`insert into sqlite_sequence select name, 0 from sqlite_master where sql like '%autoincrement%' and name not in (select name from sqlite_sequence);
+      update sqlite_sequence set seq = seq + ${FAR_AHEAD}`)
   } finally {
     driver.close()
   }

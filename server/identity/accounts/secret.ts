@@ -15,6 +15,9 @@ export function opensNumbers(folder: string, secret: string): boolean {
   return locker.open(read(folder, CHECK) || write(folder, CHECK, locker.lock(CHECK))) === CHECK
 }
 
+/** Each town notes it in words of its own, even with the same secret: its backups are known by them. */
+export const isSameTown = (folder: string, other: string) => read(folder, CHECK) === read(other, CHECK)
+
 /** Nothing where the secret is a setting: then a backup doesn't hold it. */
 export function secretKeptIn(folder: string): string | undefined {
   const secret = read(folder, SECRET)
