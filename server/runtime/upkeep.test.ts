@@ -17,7 +17,7 @@ import { holdFolder } from '../core/store/database'
 import { dayAfter, dayOf } from '../core/town-time'
 import { changedPassword } from '../identity/accounts/passwords'
 import { secretKeptIn } from '../identity/accounts/secret'
-import { employees, members } from '../identity/accounts/tables'
+import { consents, employees, members } from '../identity/accounts/tables'
 import { issueCard, useCard } from '../loyalty/cards/holding'
 import { cardTemplates } from '../loyalty/cards/tables'
 import { openPayment } from '../sales/payments/settle'
@@ -195,6 +195,8 @@ test('after a restore, and in a new town with the old secret, nobody is somebody
   restore(backups, join(folder, 'another'))
   backend = await living(join(folder, 'another'))
   expect(backend.register('戊').id).toBeGreaterThan(next.id + 1)
+  // Nor of those whose first came after the backup.
+  expect(backend.store.add(consents, { memberId: old.id, type: 'user_policy', version: '1' }).id).toBeGreaterThan(1)
   await backend.close()
 })
 
