@@ -30,6 +30,11 @@ export class FixedAnswers<Topic extends { answers: object }> {
     return topic
   }
 
+  /** Those whose questions a text is most like, whatever they are about. */
+  likeliest(text: string, most: number): string[] {
+    return this.listener.hear(text).wishes.map(({ name }) => name).filter(name => name !== ELSE).slice(0, most)
+  }
+
   /** Of one topic, if it is named. */
   nearest(text: string, topic?: Topic): string | undefined {
     return this.listener.hear(text).wishes.find(({ name }) => name !== ELSE && (!topic || this.topics.get(name) === topic))?.name

@@ -1,8 +1,4 @@
 /** From a question to its answer, and to what the conversation remembers of it. */
-import type { ChatSuggestion } from '../../../src/types/chat'
-import type { Product } from '../../catalog/products/tables'
-import type { Shop } from '../../catalog/shops/tables'
-import type { Post, ServicePost } from '../../messaging/community/tables'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { questionsIn as apart } from '../talk/apart'
@@ -28,25 +24,12 @@ import { lookFor } from './look-for'
 import { tellHeld } from './own/held'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
+import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 import { answerNames } from './tell/named'
 import { saidOnce } from './tell/said-once'
 import { shopWords } from './tell/shop-words'
-import type { Offer } from './tell/suggestions'
 import { tellTerms } from './tell/terms'
-
-export interface Answer {
-  text: string
-  shops?: readonly Shop[]
-  products?: readonly Product[]
-  services?: ServicePost[]
-  posts?: Post[]
-  offers?: Offer[]
-  /** The phone shows three of them. */
-  suggestions: ChatSuggestion[]
-  /** It only asks back. */
-  isUnclear?: true
-}
 
 /** One sentence that somebody asks, read for itself. */
 export interface Asked {

@@ -2,7 +2,6 @@
 import { type Need, vocabulary } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
-import { type Answer } from './answer'
 import type { Asker } from './asker'
 import { type Conversation, newConversation } from './conversations'
 import { billIn } from './hear/bill'
@@ -13,6 +12,7 @@ import { abilities, residents } from './hear/wishes'
 import { isEmpty, lookFor } from './look-for'
 import { tellMine } from './own/records'
 import type { Own } from './own/shops'
+import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 
 /** What adds a wish to another: "顺便洗一下空调", "吃完去按摩", "再买个蛋糕". */

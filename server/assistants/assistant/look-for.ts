@@ -1,6 +1,5 @@
 /** Looks for something, words what was found, and notes it for what is said next. */
 import { inYuan } from '../../billing/money/amounts'
-import type { Answer } from './answer'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
 import { MOST } from './find/choose'
@@ -9,6 +8,7 @@ import { priced } from './find/menu'
 import type { Town } from './find/town'
 import type { Search } from './hear/sentence'
 import type { Thing } from './hear/understand'
+import type { Answer } from './reply'
 import { recommend } from './tell/recommend'
 import { asks } from './tell/suggestions'
 

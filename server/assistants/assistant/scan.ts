@@ -1,7 +1,8 @@
 /** What to say to a scanned code. */
-import { type Answer, answer } from './answer'
+import { answer } from './answer'
 import type { Asker } from './asker'
 import { newConversation } from './conversations'
+import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 
 interface Scan { raw?: unknown; type?: unknown; merchantId?: unknown; productId?: unknown }

@@ -48,7 +48,12 @@ export interface Answer {
   rows: unknown[]
 }
 
-export interface Source { name: string; hear: (said: Said, before?: Shared) => Heard }
+export interface Source {
+  name: string
+  hear: (said: Said, before?: Shared) => Heard
+  /** For who reads the rows themselves. */
+  table: Table<never>
+}
 
 /** What is said of the one thing that they ask, or of all of it. */
 function noteOf<Row>({ table, asks, ranks }: Understood<Row>): string {
@@ -123,5 +128,5 @@ export function source<Row>(name: string, table: Table<Row>): Source {
       },
     }
   }
-  return { name, hear }
+  return { name, hear, table: table as unknown as Table<never> }
 }

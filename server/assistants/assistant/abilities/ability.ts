@@ -3,8 +3,8 @@ import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
 import type { Said } from '../../../tools/hearing/said'
 import { FixedAnswers } from '../../fixed-answers'
-import type { Answer } from '../answer'
 import type { Asker } from '../asker'
+import type { Answer } from '../reply'
 import { callsHelp } from '../tell/suggestions'
 
 /** What a resident asked, read once. */
@@ -31,20 +31,23 @@ export function says(answers: Topic['answers'], ...chips: ChatSuggestion[]): Abi
 }
 
 /** Numbers that an answer names are called with a tap. */
-const dials = (text: string) => [...new Set(text.match(/(?<!\d)(?:1(?:10|19|20|22)|12\d{3}|9\d{4})(?!\d)/g))].map((phone): ChatSuggestion => ({ text: `打 ${phone}`, action: 'call_service', params: { phone }, display_type: 2 }))
+export const dials = (text: string) => [...new Set(text.match(/(?<!\d)(?:1(?:10|19|20|22)|12\d{3}|9\d{4})(?!\d)/g))].map((phone): ChatSuggestion => ({ text: `打 ${phone}`, action: 'call_service', params: { phone }, display_type: 2 }))
 
 /** "不想打电话", "不用微信": what they rule out isn't what they ask about. */
 const RULED_OUT = /(?<=^|[ ，,])(?:我|又)?(?:不想|不用|不要|不是|不敢)[^ ，,]*[^ ，,吗不没行][ ，,]/g
 
+/** The answer that was written for one of their questions. */
+export function tellOne(name: string, asker: Asker, question: Question): Answer | undefined {
+  const { answers, chips } = fixed.topics.get(name)!
+  const telling = answers[name]
+  const [text, ...own] = typeof telling === 'function' ? [] : [telling].flat() as [string, ...ChatSuggestion[]]
+  const answer = typeof telling === 'function' ? telling(asker, question) : { text: text!, suggestions: own }
+  return answer && withChips(answer, [...dials(answer.text), ...chips])
+}
+
 function tell(topic: Topic, asker: Asker, question: Question): Answer {
-  const tellOne = (name: string) => {
-    const { answers, chips } = fixed.topics.get(name)!
-    const telling = answers[name]
-    const [text, ...own] = typeof telling === 'function' ? [] : [telling].flat() as [string, ...ChatSuggestion[]]
-    const answer = typeof telling === 'function' ? telling(asker, question) : { text: text!, suggestions: own }
-    return answer && withChips(answer, [...dials(answer.text), ...chips])
-  }
-  const told = fixed.find(question.text.replace(RULED_OUT, ''), topic, tellOne) ?? tellOne(Object.keys(topic.answers)[0])
+  const one = (name: string) => tellOne(name, asker, question)
+  const told = fixed.find(question.text.replace(RULED_OUT, ''), topic, one) ?? one(Object.keys(topic.answers)[0])
   if (!told) throw new Error(`Nothing is said to ${question.text}`)
   return told
 }

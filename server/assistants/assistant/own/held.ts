@@ -1,11 +1,11 @@
 /** Coupons of theirs that hold for what they want come before those that they could still claim. */
 import { heldCoupon } from '../../../promotion/coupons/record'
 import { claims, type Coupon } from '../../../promotion/coupons/tables'
-import type { Answer } from '../answer'
 import { hitOf, menuOf, priced } from '../find/menu'
 import { shopOf } from '../find/town'
 import { waresAt } from '../find/wares'
 import { waresMeant } from '../hear/wanted'
+import type { Answer } from '../reply'
 import { myCoupons } from '../tell/pages'
 import { yuan } from '../tell/price-words'
 import { takenOff } from './coupon-use'

@@ -6,7 +6,7 @@ import { answer, type Likely } from '../../records/answer'
 import { whetherOff } from '../../records/off'
 import { questionsIn } from '../../talk/apart'
 import type { Ability, Question, Telling } from '../abilities/ability'
-import type { Answer } from '../answer'
+import type { Answer } from '../reply'
 import { myBalance, myCards, myClubs, myCoupons, myFootprints, myOrders, myPayments, myProfile, toLogin } from '../tell/pages'
 import { asks, opens } from '../tell/suggestions'
 import { isKnown, type Own } from './shops'
@@ -24,6 +24,8 @@ const pages: Record<string, ChatSuggestion[]> = {
   letters: [myMessages], talks: [myMessages], followed: [opens('我的互动', '/pages/my/my-interaction')], cart: [opens('购物车', '/pages/mall/cart')], points: [myProfile],
   invited: [myInvites], invitation: [myInvites], account: [myProfile, opens('手机认证', '/pages/my/bind-phone')],
 }
+
+export const pagesOf = (table: string): ChatSuggestion[] => pages[table] ?? []
 
 /** Of which tables they speak who were heard to want this. */
 const tables: Partial<Record<string, string[]>> = {

@@ -1,8 +1,8 @@
 /** Asks back instead of guessing: a few chips say what may have been meant. */
 import { openers } from '../abilities/talk'
-import type { Answer } from '../answer'
 import type { Unclear } from '../hear/understand'
 import { residents } from '../hear/wishes'
+import type { Answer } from '../reply'
 import { asks } from './suggestions'
 
 export function askBack({ why, likely }: Unclear): Answer {

@@ -1,8 +1,8 @@
 /** Answers what needs no more than the names in a question: shops side by side, prices, a neighbour who is called by their name. */
 import { needOf } from '../../../tools/hearing/needs'
-import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { type Named, shopLike } from '../hear/names'
+import type { Answer } from '../reply'
 import { compare, sidesIn } from './compare'
 import { tellNeighbour } from './neighbours'
 import { asks } from './suggestions'

@@ -1,0 +1,19 @@
+/** What the assistant answers: a text, with the cards and chips that belong to it. */
+import type { ChatSuggestion } from '../../../src/types/chat'
+import type { Product } from '../../catalog/products/tables'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Post, ServicePost } from '../../messaging/community/tables'
+import type { Offer } from './tell/suggestions'
+
+export interface Answer {
+  text: string
+  shops?: readonly Shop[]
+  products?: readonly Product[]
+  services?: ServicePost[]
+  posts?: Post[]
+  offers?: Offer[]
+  /** The phone shows three of them. */
+  suggestions: ChatSuggestion[]
+  /** It only asks back. */
+  isUnclear?: true
+}
