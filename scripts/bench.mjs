@@ -2,7 +2,7 @@
 import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
 
 installPackages()
-const CHROMIUM = findChromium()
+const CHROMIUM = await findChromium()
 mustRun(tool('vite'), ['build', '--logLevel', 'warn'])
 mustRun(tool('vite'), ['build', '--logLevel', 'warn', '--config', 'bench/empty/vite.config.ts'])
 mustRun(tool('tsx'), ['bench/run.ts'], { env: { ...process.env, ...CHROMIUM && { CHROMIUM } } })

@@ -75,17 +75,26 @@ const shell = () => onPath('chromium-headless-shell', 'chrome-headless-shell')
 /** The Chromium of a setting or on PATH. */
 export const knownChromium = () => process.env.CHROMIUM || shell() || onPath('chromium', 'chromium-browser', 'google-chrome', 'chrome')
 
-/** The path of a Chromium. Only on a CI's machine one is installed; undefined is the one that the test tool brought there. */
-export function findChromium() {
+/** The path of a Chromium, which is fetched where there is none; undefined is the test tool's own. */
+export async function findChromium() {
   const found = knownChromium()
-  if (found) return found
-  if (process.env.CI) {
-    const isRoot = process.getuid?.() === 0
-    if (isRoot && run('apt-get', ['update', '-qq']) && run('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell'])) return knownChromium()
-    if (run(tool('playwright'), ['install', ...isRoot ? ['--with-deps'] : [], '--only-shell', 'chromium'])) return undefined
+  if (found || await ownStarts()) return found
+  console.log('There is no Chromium yet for the journeys: fetching the test tool\'s own.')
+  if (quietly(tool('playwright'), 'install', '--only-shell', 'chromium') && await ownStarts()) return undefined
+  if (process.getuid?.() === 0 && onPath('apt-get')) {
+    console.log('That doesn\'t work here: installing Debian\'s package chromium-headless-shell.')
+    if (quietly('apt-get', 'update') && quietly('apt-get', 'install', '-y', 'chromium-headless-shell')) return knownChromium()
   }
   console.error('The journeys need a Chromium: install one (on Debian `apt-get install chromium-headless-shell`), or name it in the setting CHROMIUM.')
   process.exit(1)
+}
+
+const quietly = (command, ...args) => run(command, args, { stdio: 'ignore' })
+
+/** It may be missing, or lack a part of the system. */
+async function ownStarts() {
+  const { chromium } = await import('@playwright/test')
+  return chromium.launch().then(browser => browser.close()).then(() => true, () => false)
 }
 
 function onPath(...names) {

@@ -4,7 +4,7 @@ import learn from './learn.mjs'
 import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
 
 installPackages()
-const CHROMIUM = findChromium()
+const CHROMIUM = await findChromium()
 learn()
 
 const checks = ['types', 'lint', 'build', 'rules']
