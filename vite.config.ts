@@ -86,7 +86,8 @@ export default defineConfig({
       // A part of one file is told as well.
       resolveDependencies: (file, others, { hostType }) => others.length || hostType === 'html' ? others : [file],
     },
-    rolldownOptions: { output: { codeSplitting: { groups } } },
+    // On a slow machine it would tell those who start a town how long its plugins take.
+    rolldownOptions: { output: { codeSplitting: { groups } }, checks: { bundlerTimings: false } },
   },
   server: {
     proxy: Object.fromEntries(

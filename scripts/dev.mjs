@@ -3,7 +3,7 @@ import learn from './learn.mjs'
 import { installPackages, runTogether, tool } from './setup.mjs'
 
 installPackages()
-learn()
+await learn()
 runTogether(
   // The app comes from its sources; an older build would only be mistaken for it.
   [tool('tsx'), ['watch', '--clear-screen=false', '--include', 'learned/*', 'server/main.ts'], { APP_FOLDER: '' }],

@@ -1,7 +1,7 @@
 /** What the commands share: they work on a new machine, where only Node stands ready. */
 import { spawn, spawnSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { cpSync, existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { once } from 'node:events'
+import { cpSync, existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 export function run(command, args, options = {}) {
@@ -11,6 +11,12 @@ export function run(command, args, options = {}) {
 
 export function mustRun(command, args, options) {
   if (!run(command, args, options)) process.exit(1)
+}
+
+/** The same, while others run beside it. */
+export async function mustRunBeside(command, args) {
+  const [code] = await once(spawn(command, args, { stdio: 'inherit' }), 'exit')
+  if (code !== 0) process.exit(1)
 }
 
 /** A tool of the project, by the name of its command. */
@@ -45,17 +51,29 @@ function readRunning(folder) {
   }
 }
 
-const stamp = 'node_modules/.installed'
+/** npm writes down at its end what it has installed. */
+const installed = 'node_modules/.package-lock.json'
 /** Whether there are any, of whichever version. */
-export const hasPackages = () => existsSync(stamp)
+export const hasPackages = () => existsSync(installed)
 
-/** Installs the packages when they are missing or no longer what the lock file says. */
+/** Installs the packages when they are missing or no longer what the lock file says, whoever installed them. */
 export function installPackages() {
-  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
-  if (hasPackages() && readFileSync(stamp, 'utf8') === wanted) return
+  if (hasPackages() && hasAll(packagesIn('package-lock.json'), packagesIn(installed))) return
   // npm's warnings speak to those who choose the packages.
   mustRun('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
-  writeFileSync(stamp, wanted)
+  leaveOtherSystemsOut()
+}
+
+const packagesIn = file => JSON.parse(readFileSync(file, 'utf8')).packages
+
+/** Optional ones are for other machines. The first in the lock file is the project itself. */
+const hasAll = (wanted, found) => Object.entries(wanted).every(([place, { version, optional }]) => !place || optional || found[place]?.version === version)
+
+/** The reader of photos brings its library for every system: 250 MB that this one never loads. */
+function leaveOtherSystemsOut() {
+  const libraries = 'node_modules/onnxruntime-node/bin'
+  const isOther = place => /(darwin|linux|win32).(arm64|x64)$/.test(place) && !place.endsWith(join(process.platform, process.arch))
+  for (const place of readdirSync(libraries, { recursive: true }).filter(isOther)) rmSync(join(libraries, place), { recursive: true })
 }
 
 const DAY = 24 * 3600_000

@@ -5,7 +5,7 @@ import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
 
 installPackages()
 const CHROMIUM = await findChromium()
-learn()
+await learn()
 
 const checks = ['types', 'lint', 'build', 'rules']
 const failed = (await Promise.all(checks.map(check))).filter(Boolean)
