@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { chmodSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
+// The one whose binary comes as a package: others fetch it from elsewhere or compile it, and Node 20 has none of its own.
 import Driver from 'libsql'
 import { StartupError } from '../startup-error'
 

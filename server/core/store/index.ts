@@ -5,6 +5,7 @@
  * one of Drizzle's own, or a list of such that must all hold. A value that is undefined equals nothing.
  */
 import { type Column, getTableColumns, getTableName, type InferInsertModel, type InferSelectModel, is, SQL, sql } from 'drizzle-orm'
+// Its inside, which may change with each version: package.json names just one.
 import { BetterSQLiteSession } from 'drizzle-orm/better-sqlite3/session'
 import { BaseSQLiteDatabase, SQLiteSyncDialect, type SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { Database } from './database'
