@@ -95,13 +95,15 @@ export const knownChromium = () => process.env.CHROMIUM || shell() || onPath('ch
 
 /** The path of a Chromium, which is fetched where there is none; undefined is the test tool's own. */
 export async function findChromium() {
-  const found = knownChromium()
-  if (found || await ownStarts()) return found
+  if (knownChromium() || await ownStarts()) return knownChromium()
   console.log('There is no Chromium yet for the journeys: fetching the test tool\'s own.')
-  if (quietly(tool('playwright'), 'install', '--only-shell', 'chromium') && await ownStarts()) return undefined
+  quietly(tool('playwright'), 'install', '--only-shell', 'chromium')
+  if (await ownStarts()) return undefined
   if (process.getuid?.() === 0 && onPath('apt-get')) {
     console.log('That doesn\'t work here: installing Debian\'s package chromium-headless-shell.')
-    if (quietly('apt-get', 'update') && quietly('apt-get', 'install', '-y', 'chromium-headless-shell')) return knownChromium()
+    quietly('apt-get', 'update')
+    quietly('apt-get', 'install', '-y', 'chromium-headless-shell')
+    if (knownChromium()) return knownChromium()
   }
   console.error('The journeys need a Chromium: install one (on Debian `apt-get install chromium-headless-shell`), or name it in the setting CHROMIUM.')
   process.exit(1)
