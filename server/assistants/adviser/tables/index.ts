@@ -1,7 +1,7 @@
 /** All that the shop has records of, as tables for the engine in `assistants/records`. */
 import type { Source } from '../../records/source'
 import { once } from '../once'
-import { advertising, application, bills, links, plans, quotas } from './bought'
+import { advertising, application, bills, links, owed, plans, quotas } from './bought'
 import { cardsHeld, cardsOffered, cardUses } from './cards'
 import { couponKinds, couponsHeld } from './coupons'
 import { goods } from './goods'
@@ -20,7 +20,7 @@ import { actions, advised, knowledge, scripts, searchProfile } from './written'
 const all: ((whose: Whose, question: string) => Source)[] = [
   takings, goods, members, leavers, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, sentOut, referrals, reviews, talks, letters, operatorLetters,
   packets, wallet, tags, posts, welcome, sendingRules, plansToFill, openingHours, voice, quotas, plans, application, links,
-  cruise, aiPackets, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
+  cruise, aiPackets, owed, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
 ]
 
 export const tablesOf = once((store, shop, question): Source[] => all.map(table => table({ store, shop }, question)))

@@ -3,7 +3,7 @@ import { type SQL, sql } from 'drizzle-orm'
 import type { Fen, MemberId } from '../../../../src/types/numbers'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { cardMoves } from '../../../loyalty/cards/tables'
-import { payments, received } from '../../../sales/payments/tables'
+import { charged, payments, received } from '../../../sales/payments/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Said } from '../../../tools/hearing/said'
 import { dayText } from '../../records/asks'
@@ -12,14 +12,14 @@ import { source } from '../../records/source'
 import { boundsOf, lately, today, type When, within } from '../../records/when'
 import { clubOf, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
-interface Receipt { at: string; memberId?: MemberId; method: string; paid: Fen; isCard: number; claimId?: number; off: Fen; fromBalance: Fen }
+interface Receipt { at: string; memberId?: MemberId; method: string; paid: Fen; /** What went through the method: the rest comes from the operator. */ charged: Fen; isCard: number; claimId?: number; off: Fen; fromBalance: Fen }
 
 function receiptsOf({ store, shop: { id } }: Whose, when: When): Receipt[] {
   const [from, until] = boundsOf(when)
   const during = (time: SQL) => sql`${time} >= ${from} and ${time} < ${until}`
-  return store.db.all<Receipt>(sql`select ${payments.paidAt} as at, ${payments.memberId} as "memberId", ${payments.channel} as method, ${received} as paid, 0 as "isCard", ${payments.claimId} as "claimId", ${payments.discount} as off, ${payments.fromBalance} as "fromBalance"
+  return store.db.all<Receipt>(sql`select ${payments.paidAt} as at, ${payments.memberId} as "memberId", ${payments.channel} as method, ${received} as paid, ${charged} as charged, 0 as "isCard", ${payments.claimId} as "claimId", ${payments.discount} as off, ${payments.fromBalance} as "fromBalance"
       from ${payments} where ${payments.shopId} = ${id} and ${payments.state} = 'success' and ${during(sql`${payments.paidAt}`)}
-    union all select ${cardMoves.at}, ${cardMoves.memberId}, ${cardMoves.method}, ${cardMoves.paid}, 1, null, 0, 0 from ${cardMoves}
+    union all select ${cardMoves.at}, ${cardMoves.memberId}, ${cardMoves.method}, ${cardMoves.paid}, ${cardMoves.paid}, 1, null, 0, 0 from ${cardMoves}
       where ${cardMoves.shopId} = ${id} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${during(sql`${cardMoves.at}`)} order by at desc`)
 }
 
@@ -54,6 +54,9 @@ export function takings(whose: Whose, question: string) {
   const exact = EXACT.exec(question)
   const sum = exact ? numberOf(exact[1]) + numberOf(exact[2] ?? '零') / 10 : 0
   const first = store.first(payments, { shopId: shop.id, state: 'success' }, 'paidAt')?.paidAt
+  // "微信收了多少" asks what went through it.
+  const isByWay = /微信|支付宝|现金|现钱/.test(question)
+  const rowsOf = (when = lately(30)) => isByWay ? receiptsOf(whose, when).flatMap(one => one.charged ? { ...one, paid: one.charged } : []) : receiptsOf(whose, when)
   const sumOf = (rows: Receipt[], isCard: boolean) => rows.filter(one => Boolean(one.isCard) === isCard).reduce((sum, { paid }) => sum + paid, 0)
   return source<Receipt>('takings', {
     untold: namesOf(servedBy(whose, question)),
@@ -61,7 +64,7 @@ export function takings(whose: Whose, question: string) {
     said: /(?:线下|柜台|店里)?收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|到账|单子?|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/,
     isSum: true,
     usual: today(),
-    rows: (when = lately(30)) => receiptsOf(whose, when), since: () => first && dayOf(first),
+    rows: rowsOf, since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
     call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${nameIn(whose, { memberId })}付的${money(paid)}`,
     never: /(?:没|未|待)付/,

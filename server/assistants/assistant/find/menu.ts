@@ -1,5 +1,6 @@
 /** What a shop sells, and what of it a search means. */
 import { inFen, inYuan } from '../../../billing/money/amounts'
+import { pricedBy } from '../../../catalog/products/record'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
@@ -17,7 +18,8 @@ export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town,
 /** Its bestseller, once it has sold any. */
 export const hitOf = (menu: Product[]): Product | undefined => menu[0]?.sales ? menu[0] : undefined
 
-export const priced = ({ name, price }: Product) => `${name}${inYuan(price)}元`
+/** "沃柑4.5元一斤" */
+export const priced = (product: Product) => `${product.name}${inYuan(product.price)}元${pricedBy(product) ? `一${pricedBy(product)}` : ''}`
 
 export const within = (products: Product[], budget: number | undefined) => budget ? products.filter(({ price }) => price <= inFen(budget)) : products
 

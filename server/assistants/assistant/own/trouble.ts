@@ -81,5 +81,5 @@ export const leftBehind: Telling = (asker, { words }) => {
 export const review = (text: string): Telling => (asker, { text: question }) => {
   const shop = shopMeant(asker, question)
   const shops = shop ? [shop] : visited(asker).slice(0, 3).map(({ shop }) => shop)
-  return { text, suggestions: shops.map(({ id, name }) => opens(`评价${name}`, `/pages/mall/review-create?business_id=${id}&business_name=${encodeURIComponent(name)}`)) }
+  return { text, suggestions: shops.map(({ id, name, logo }) => opens(`评价${name}`, `/pages/mall/review-create?business_id=${id}&business_name=${encodeURIComponent(name)}&business_logo=${encodeURIComponent(logo)}`)) }
 }

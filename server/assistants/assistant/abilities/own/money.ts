@@ -3,6 +3,7 @@ import { cardsOnSale } from '../../own/cards-on-sale'
 import { filling } from '../../own/filling'
 import { fromRecords } from '../../own/records'
 import { myBalance, myCards, myClubs, myCoupons, myPayments, myProfile } from '../../tell/pages'
+import { opens } from '../../tell/suggestions'
 import { says } from '../ability'
 
 export const moneyThings = {
@@ -49,11 +50,11 @@ export const moneyThings = {
     余额能不能转给别人: '居民之间不能转账，也不能发红包，想给家里人就用微信。',
     我儿子给我充的钱在哪里看: '零钱不能充值，充进去的钱在店里的会员卡上，问我“会员卡余额”就能看到；充的话费、别的软件里的，要到那里看。',
     '钱包里面那个“冻结”是啥意思': '零钱不会冻结，也不会显示成星号；那是微信或别的软件里的。',
-    余额怎么用: '付款时扫了店家的码，打开“使用零钱抵扣”，填上想抵多少，哪家店都能用，几分钱也行。',
+    余额怎么用: '点下面的“扫码支付”，再扫店家的码，打开“使用零钱抵扣”，填上想抵多少。哪家店都能用，几分钱也行。',
     我的红包去哪了: '点开并领到的都在零钱里；下面没有的，是已经被领完或者过期了，补不了。',
     你们倒闭了我的钱怎么办: '零钱都是店家发的红包，你自己没往里放过钱；早点去店里用掉最划算。',
     红包怎么只有两块钱: '红包有大有小，是发红包的店家定的。',
-  }, myBalance),
+  }, opens('扫码支付', '/pages/payment/scan'), myBalance),
   points: says({
     我有多少积分: fromRecords('points'),
     '今天的签到忘了,能补吗': 'App里没有签到，也没有签到的奖励。',

@@ -9,6 +9,7 @@ import { ownTable } from '../table'
 /** "零钱还有多少" */
 export function balance({ store, member }: Own) {
   return ownTable<{ sum: number }>('balance', {
+    never: /哪[里儿]?[能可以]*用|怎么用|没自动/,
     called: '零钱', unit: '元', isThing: true, said: /零钱|余额|钱包|红包(?=[^，]*[剩余还])|还[有剩]|里/,
     rows: () => [{ sum: balanceOf(store, walletOf('member', member.id)) }], call: () => '零钱里',
     facts: [{ said: /(?:[还剩有]|能[抵用付]|多少|几[元块])+钱?/, of: ({ sum }) => `有${money(sum)}` }],
