@@ -40,6 +40,8 @@ function nextBuild(): string {
 }
 
 test('after an update the newest build that is whole on the phone starts, whenever the line is lost', async ({ phone }) => {
+  // It fetches a whole build twice.
+  test.slow()
   const { page, backend } = phone
   const port = Number(new URL(backend.url).port)
   const restart = async () => { await page.reload(); await phone.top.waitFor() }
