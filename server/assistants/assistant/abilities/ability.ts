@@ -1,28 +1,16 @@
 /** What the assistant can do besides looking for things. By which questions it knows an ability stands in `hearing/questions/residents`, under the same name. */
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
-import type { Said } from '../../../tools/hearing/said'
 import { FixedAnswers } from '../../fixed-answers'
 import type { Asker } from '../asker'
 import type { Answer } from '../reply'
 import { callsHelp } from '../tell/suggestions'
-
-/** What a resident asked, read once. */
-export interface Question {
-  text: string
-  /** Their words as they are usually written. */
-  words: string
-  said: Said
-  /** What they asked before, where this goes on with it: "这个月呢". */
-  earlier?: string
-}
-
-export interface Ability { answer: (asker: Asker, question: Question) => Answer }
+import type { Ability, Question, Telling } from './telling'
 
 /** What is told as it stands, with the chips that belong to it, or found out first. Where nothing is found, the next best is told. */
-export type Telling = string | [text: string, ...chips: ChatSuggestion[]] | ((asker: Asker, question: Question) => Answer | undefined)
+type Told = string | [text: string, ...chips: ChatSuggestion[]] | Telling
 
-interface Topic { answers: Record<string, Telling>; chips: ChatSuggestion[] }
+interface Topic { answers: Record<string, Told>; chips: ChatSuggestion[] }
 export const fixed = new FixedAnswers<Topic>('residents')
 
 export function says(answers: Topic['answers'], ...chips: ChatSuggestion[]): Ability {

@@ -3,7 +3,8 @@ import { clockText, monthDayText } from '../../../../src/shared/format'
 import { comingDays, festivalCalled, festivalNames, nextFestival } from '../../../core/calendar'
 import { dayOf } from '../../../core/town-time'
 import { asks } from '../tell/suggestions'
-import { type Ability, type Question, says } from './ability'
+import { says } from './ability'
+import type { Ability, Question } from './telling'
 
 const dateWords = (day: string) => `${monthDayText(day)}星期${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
 

@@ -1,9 +1,9 @@
 /** What a resident asks of their own things. */
 import { withRecords } from '../own/records'
 import { myOrders } from '../tell/pages'
-import type { Ability } from './ability'
 import { moneyThings } from './own/money'
 import { orderThings } from './own/orders'
+import type { Ability } from './telling'
 import { ways } from './ways'
 
 const things = { ...orderThings, ...moneyThings }

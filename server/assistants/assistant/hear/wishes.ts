@@ -2,7 +2,7 @@
 import { type Danger, dangerIn, soundsHarmless, urgent } from '../../../tools/hearing/danger'
 import { Listener } from '../../../tools/hearing/listener'
 import { type Need, type NeedName, needs } from '../../../tools/hearing/needs'
-import { type Ability, inDanger } from '../abilities/ability'
+import { inDanger } from '../abilities/ability'
 import { time } from '../abilities/clock'
 import { complaints } from '../abilities/complaints'
 import { elsewhere } from '../abilities/elsewhere'
@@ -11,6 +11,7 @@ import { notices } from '../abilities/notices'
 import { offices } from '../abilities/offices'
 import { ownThings, ownWays } from '../abilities/own'
 import { talk } from '../abilities/talk'
+import type { Ability } from '../abilities/telling'
 import { ways } from '../abilities/ways'
 
 const said = { ...ownThings, ...ways, ...ownWays, ...complaints, ...offices, ...home, ...time, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }

@@ -1,6 +1,6 @@
 /** How a card is filled, and what the shops give for it. */
 import { money } from '../../records/measure'
-import type { Telling } from '../abilities/ability'
+import type { Telling } from '../abilities/telling'
 import { isKnown, shopName } from './shops'
 import { plansFor } from './tables/plans'
 

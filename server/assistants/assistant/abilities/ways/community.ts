@@ -3,7 +3,8 @@ import { operator } from '../../../../../src/legal/operator'
 import { entryApplications } from '../../../../onboarding/applications/tables'
 import { myFootprints, myProfile } from '../../tell/pages'
 import { asks, opens } from '../../tell/suggestions'
-import { says, type Telling } from '../ability'
+import { says } from '../ability'
+import type { Telling } from '../telling'
 
 const publish = (text: string, type: string) => opens(text, `/pages/community/publish?type=${type}`)
 const myPosts = opens('我的帖子', '/pages/community/community?tab=mine')

@@ -1,0 +1,19 @@
+/** What a resident asked, and who answers it. */
+import type { Said } from '../../../tools/hearing/said'
+import type { Asker } from '../asker'
+import type { Answer } from '../reply'
+
+/** What a resident asked, read once. */
+export interface Question {
+  text: string
+  /** Their words as they are usually written. */
+  words: string
+  said: Said
+  /** What they asked before, where this goes on with it: "这个月呢". */
+  earlier?: string
+}
+
+export interface Ability { answer: (asker: Asker, question: Question) => Answer }
+
+/** Finds out first what to say. Where it finds nothing, the next best is told. */
+export type Telling = (asker: Asker, question: Question) => Answer | undefined
