@@ -94,6 +94,9 @@ export default ts.config(
       'no-restricted-syntax': ['error', {
         selector: 'MemberExpression[computed=true] > CallExpression.property[callee.object.name="call"][callee.property.name!="pathId"]',
         message: 'Ask `choiceOf`: "constructor" stands in every object.',
+      }, {
+        selector: 'CallExpression[callee.property.name="change"] Property > Identifier.value[name="undefined"]',
+        message: 'A change leaves alone what is undefined: null empties a field.',
       }],
       'no-restricted-imports': ['error', { patterns: [{ regex: '/src/(?!shared/|types/|legal/)', message: 'What phone and backend both hold to stands in `src/shared`.' }] }],
     },

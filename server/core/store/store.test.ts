@@ -39,8 +39,9 @@ test('a change leaves alone what it doesn’t name or what is undefined, and nul
   expect(store.find(cats, 1)).toMatchObject({ name: 'Mimi', age: 3, tame: true })
   store.change(cats, 1, { age: null })
   expect(store.find(cats, 1)?.age).toBeUndefined()
+  const unclear = { tame: true, age: undefined }
   // @ts-expect-error who writes undefined means null
-  store.change(cats, 3, { tame: true, age: undefined })
+  store.change(cats, 3, unclear)
 })
 
 test('nothing empties a table by mistake, and an id is never given again', () => {
