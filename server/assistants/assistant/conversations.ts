@@ -2,8 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import type { MemberId } from '../../../src/types/numbers'
 import type { Turn } from '../talk/turn'
-import type { Search } from './hear/sentence'
-import type { Thing } from './hear/understand'
+import type { Search, Thing } from './hear/search'
 
 export interface Conversation {
   /** Whose it is, once they have logged in. */

@@ -8,8 +8,7 @@ import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
 import type { Asker } from '../asker'
 import { findNotes, likenessTo, pairsOf } from '../community/find-notes'
-import type { Search } from '../hear/sentence'
-import type { Thing } from '../hear/understand'
+import { EATEN, type Search, type Thing } from '../hear/search'
 import type { Offer } from '../tell/suggestions'
 import { chooseProducts, chooseShops, type Condition } from './choose'
 import { missingFrom } from './missing'
@@ -39,9 +38,6 @@ const FEW = 3
 const SECOND_HAND = 6
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
-
-/** All that shops of food sell. */
-export const EATEN = '吃的'
 
 /** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for them. */
 function withoutRefused(asker: Asker, { without, need: wanted }: Search): Asker {

@@ -6,11 +6,11 @@ import type { Asker } from '../asker'
 import { type Bill, billIn } from '../hear/bill'
 import type { Named } from '../hear/names'
 import { isAsking } from '../hear/question'
-import { type Wanted, waresLike, waresMeant } from '../hear/wanted'
+import { waresLike, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import { isSet } from './menu'
 import { shopOf } from './town'
-import { wareOfService, waresAt } from './wares'
+import { type Wanted, wareOfService, waresAt } from './wares'
 
 type Priced = ReturnType<typeof waresMeant>
 

@@ -2,8 +2,7 @@
 import type { Fen } from '../../../../src/types/numbers'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { inFigures, UNIT } from '../hear/counts'
-import type { Wanted } from '../hear/wanted'
-import type { Ware } from './wares'
+import type { Wanted, Ware } from './wares'
 
 interface Pack { name: string; price: Fen; /** "10斤", "两个" */ holds: number; unit?: string }
 

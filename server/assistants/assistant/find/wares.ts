@@ -1,12 +1,12 @@
 /** All that has a price, in one form: what shops sell, cards for several of it, and what neighbours do. */
 import type { Fen, ShopId } from '../../../../src/types/numbers'
 import { inFen } from '../../../billing/money/amounts'
-import type { Product } from '../../../catalog/products/tables'
+import type { Product, ProductChoice } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { isOffered } from '../../../loyalty/cards/trades'
 import type { ServicePost } from '../../../messaging/community/tables'
 import { type Asker, districtOf } from '../asker'
-import { inFigures, UNIT } from '../hear/counts'
+import { type Count, inFigures, UNIT } from '../hear/counts'
 import { productsOf, shopOf, type Town } from './town'
 
 export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'type' | 'description' | 'detail' | 'tags' | 'tastes' | 'specs' | 'addons' | 'sales'> {
@@ -22,6 +22,21 @@ export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'typ
   called: string
   /** It costs so much for each: 小时, 扇. */
   per?: string
+}
+
+/** "两碗粉加一个卤蛋" wants one egg, "都加个蛋" one for each. */
+export type Extra = ProductChoice & { isOnce?: boolean }
+
+/** A ware as somebody wants it. */
+export interface Wanted extends Count {
+  ware: Ware
+  /** The kind that they chose: 大盒. */
+  spec?: ProductChoice
+  extras: Extra[]
+  /** Where their words for it begin in the sentence. */
+  at: number
+  /** They named its kind alone. */
+  isOfKind?: boolean
 }
 
 const known = new WeakMap<Product, Ware>()

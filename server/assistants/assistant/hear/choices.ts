@@ -3,10 +3,9 @@ import { literally } from '../../../../src/shared/literally'
 import type { Fen } from '../../../../src/types/numbers'
 import type { Product, ProductChoice } from '../../../catalog/products/tables'
 import { packsOf } from '../find/prices'
-import type { Ware } from '../find/wares'
+import type { Extra, Wanted, Ware } from '../find/wares'
 import { inFigures, SIZE, UNIT } from './counts'
 import { placed, type Places, placesOf, without } from './places'
-import type { Wanted } from './wanted'
 
 const ENOUGH = 2
 
@@ -18,9 +17,6 @@ function isExtra(name: string, places: Places, text: string): boolean {
   const said = Array.from(places, at => text[at]).join('')
   return places.size >= ENOUGH && (text.includes(last) || new RegExp(`[插换加]${literally(said)}`).test(text)) || new RegExp(`[加带放][^ ]{0,2}${literally(last)}(?!面)`).test(text)
 }
-
-/** "两碗粉加一个卤蛋" wants one egg, "都加个蛋" one for each. */
-export type Extra = ProductChoice & { isOnce?: boolean }
 
 export function extrasIn({ addons }: Pick<Ware, 'addons'>, sentence: string): { extra: Extra; places: Places }[] {
   let text = sentence

@@ -5,8 +5,8 @@ import { type Need, needs, vocabulary } from '../../../tools/hearing/needs'
 import { type Said } from '../../../tools/hearing/said'
 import { STARS } from '../../../tools/hearing/score'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
-import { EATEN } from '../find/find'
-import { COMMON, factIn, type Search, searchIn } from './sentence'
+import { EATEN, type Search } from './search'
+import { COMMON, factIn, searchIn } from './sentence'
 import { isAbility, isOfTown, residents, type Wish } from './wishes'
 
 /** So sure it must be of what somebody wants: else it asks. */

@@ -1,63 +1,15 @@
 /** What one sentence says besides its wish: what is looked for by name, under which conditions, and which fact is asked. */
 import { dayOf } from '../../../core/town-time'
-import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from '../../../tools/hearing/conditions'
+import { amenities, budgetIn, type Fact, facts, orders, peopleIn } from '../../../tools/hearing/conditions'
 import { isParticular, type Need, needOf, needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read as readClause, type Said } from '../../../tools/hearing/said'
 import { isNoun, isQuality, isTelling, wordsIn } from '../../../tools/hearing/words'
 import { type Notices, notices } from '../abilities/notices'
-import { type Asides, asidesIn } from './asides'
-import { type Question, questionOf, questionsIn } from './question'
+import { asidesIn } from './asides'
+import { questionOf, questionsIn } from './question'
+import type { Conditions, Moment, Search } from './search'
 import { residents, type TownWish } from './wishes'
-
-/** A time of day, in minutes; none where only the day is named. */
-interface Moment { name: string; at?: number }
-
-/** Under which conditions they look for it. */
-interface Conditions {
-  amenities: Amenity[]
-  order?: Order
-  /** The most that it may cost, in yuan, and the least: "一百到两百的". */
-  budget?: number
-  least?: number
-  /** It is meant for each of them. */
-  isEach?: boolean
-  open?: 'now' | Moment
-  /** The least that others gave it, of five. */
-  score?: number
-  /** The most that it may be away, in metres. */
-  away?: number
-  /** How many come. */
-  people?: number
-}
-
-/** What somebody looks for. */
-export interface Search extends Conditions {
-  among: 'shops' | 'offers' | 'posts'
-  /** It finds the line of a shop that answers. */
-  asked: Question
-  /** Each question of it by itself. */
-  questions: Question[]
-  asides: Asides
-  /** What they say besides naming it, clause by clause: "袖子长了能帮忙改的". */
-  clauses: Question[]
-  need?: Need
-  /** The thing that they name: 枇杷, 羽绒服. */
-  said?: string
-  notices?: Notices
-  /** What is asked about it besides: "附近的花店电话多少". */
-  fact?: Fact
-  /** What they want none of: 烧烤. */
-  without: string[]
-  /** What else it should have or allow, as they put it: "不放香菜". */
-  demands: Question[]
-  /** What each part of the sentence says by itself. */
-  parts: Said[]
-  /** All that they say besides naming it: a shop's own words may answer it. */
-  details: string[]
-  /** Another district than the one where the asker is. */
-  district?: string
-}
 
 const HANDS = /(?:想|要)(?:请|雇|找)[个位](?!工作|活)|有没有人(?:在找|想找|找)[^ ]*[活工]|会[^ ]{1,4}的人/
 /** Speaks of a job that somebody offers. */
@@ -190,8 +142,3 @@ function demandIn(clause: string): string | undefined {
   const demand = DEMAND.exec(clause)
   return demand && !orders.get(demand[0]) && wordsIn(demand[1]).some(word => isNoun(word) && !amenities.get(word)) ? demand[0].replace(/^最好/, '') : undefined
 }
-
-export const hasCondition = ({ amenities, order, budget, open, score, away }: Search) => amenities.length > 0 || Boolean(order ?? budget ?? open ?? score ?? away)
-
-/** Says nothing of what it is about: "电话多少", "哪家最便宜". */
-export const isBare = ({ need, notices }: Search) => !need && !notices

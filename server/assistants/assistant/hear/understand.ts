@@ -5,11 +5,9 @@ import { read } from '../../../tools/hearing/said'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { hear, type Heard, LIKELY, PLAIN } from './heard'
 import { isAsking, questionsIn } from './question'
-import { factIn, type Search, searchIn } from './sentence'
+import type { Search, Thing } from './search'
+import { factIn, searchIn } from './sentence'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, type Wish } from './wishes'
-
-/** One thing that an answer showed or spoke of. */
-export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
 
 export interface OfThing { is: 'fact'; fact: Fact; of: Thing; search: Search; /** Asked of it in the same sentence. */ also?: { fact: Fact; search: Search }[] }
 

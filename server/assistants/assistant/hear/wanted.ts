@@ -1,23 +1,11 @@
 /** Which wares a sentence means, how many of each, of which kind and with what. The one that explains most of its words comes first, and no word means two. */
-import type { ProductChoice } from '../../../catalog/products/tables'
 import type { Need } from '../../../tools/hearing/needs'
-import type { Ware } from '../find/wares'
-import { type Extra, extrasIn, ofSpecs } from './choices'
-import { type Count, countOf, eachIn } from './counts'
+import type { Wanted, Ware } from '../find/wares'
+import { extrasIn, ofSpecs } from './choices'
+import { countOf, eachIn } from './counts'
 import { hearWares, type Kind, type Sentence } from './kinds'
 import { placed, without, worksIn } from './places'
 import { weigh, type Weighed } from './weighing'
-
-export interface Wanted extends Count {
-  ware: Ware
-  /** The kind that they chose: 大盒. */
-  spec?: ProductChoice
-  extras: Extra[]
-  /** Where their words for it begin in the sentence. */
-  at: number
-  /** They named its kind alone. */
-  isOfKind?: boolean
-}
 
 /** How much of a sentence speaks of a ware. */
 export function closenessTo(sentence: string, need?: Need): (ware: Ware) => number {

@@ -2,12 +2,11 @@
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { packsOf } from '../find/prices'
-import type { Ware } from '../find/wares'
+import type { Wanted, Ware } from '../find/wares'
 import { specsIn } from './choices'
 import { UNIT } from './counts'
 import type { Kind, Sentence } from './kinds'
 import { type Placed, type Places, placesOf, worksIn } from './places'
-import type { Wanted } from './wanted'
 
 export interface Weighed {
   ware: Ware

@@ -2,7 +2,7 @@
 import { isWork } from '../../../tools/hearing/needs'
 import type { Asker } from '../asker'
 import type { Finding } from '../find/find'
-import type { Search } from '../hear/sentence'
+import type { Search } from '../hear/search'
 
 export interface Occasion {
   asker: Asker

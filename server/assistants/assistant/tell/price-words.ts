@@ -2,7 +2,7 @@
 import type { Fen } from '../../../../src/types/numbers'
 import { inYuan } from '../../../billing/money/amounts'
 import { costOf } from '../find/prices'
-import type { Wanted } from '../hear/wanted'
+import type { Wanted } from '../find/wares'
 
 export const yuan = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
 
