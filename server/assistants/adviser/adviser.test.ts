@@ -60,7 +60,7 @@ test.each([
   // Sums from the numbers that they name themselves.
   ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
   // Who asks whether they should hears a judgement from the shop's figures, not the way to do it.
-  ['要不要发几张券试试', /^可以发.*用掉的券有\d+张/], ['找个帮手划得来吗', /近30天收款.*工钱/], ['怎么多赚点', /1\. .*2\. .*3\. /s], ['六一给小孩弄点什么优惠', '带小朋友来的'], ['热天推什么好', '手打柠檬茶'],
+  ['要不要发几张券试试', /^可以发.*券用掉\d+张/], ['找个帮手划得来吗', /近30天收款.*工钱/], ['怎么多赚点', /1\. .*2\. .*3\. /s], ['六一给小孩弄点什么优惠', '带小朋友来的'], ['热天推什么好', '手打柠檬茶'],
   ['写个新品的广告', '__（新品名字）'], ['客人夸我们，帮我回一句话', '谢谢您特意来夸'], ['提现扣手续费不', '没有提现费'],
   // Who never joined still bought something, and orders are written off like coupons.
   ['小安花了多少钱', /小安付的收款44元，共2笔/], ['老徐这个月花了多少', '本月花了'], ['今天核销了几单', /^今天核销/], ['今天划卡多少钱', /^今天用卡/],
@@ -103,7 +103,7 @@ test('who names only a time, or only how, goes on with what they asked before', 
   expect(ask('昨天收了多少', '比前天多还是少')).toMatch(/^昨天比前天/)
   expect(ask('中午忙不忙', '晚上呢')).toMatch(/^晚上/)
   expect(ask('柠檬茶卖了多少', '还有货吗')).toContain('手打柠檬茶')
-  expect(ask('昨天来了多少人', '里面有几个是会员')).toMatch(/^昨天是会员的客人有11位/)
+  expect(ask('昨天来了多少人', '里面有几个是会员')).toMatch(/^昨天来的客人里，是会员的客人有11位/)
   expect(ask('我要搞个充一百送二十的，划不划算', '好那在哪里设')).toContain('充值方案')
 })
 

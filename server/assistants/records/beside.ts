@@ -41,9 +41,8 @@ export function sidesOf<Row>(one: Understood<Row>): Side<Row>[] {
   return []
 }
 
-/** What one time is compared with: that of which was told, now ("比去年好吗"), or what lies before it. */
-function otherTime<Row>({ former, said: { about, wants } }: Understood<Row>, when: When): When {
-  if (former && former.from !== when.from) return former
+/** What one time is compared with: now ("比去年好吗"), or what lies before it. */
+function otherTime<Row>({ said: { about, wants } }: Understood<Row>, when: When): When {
   const isOver = when.to < dayOf() && wants.comparison && !/比(?:之前|以前|前)/.test(about)
   return isOver ? nowBeside(when) : before(when)
 }
@@ -82,7 +81,7 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   const about = [...one.named.map(({ rows, called }) => rows.length > 1 ? called : table.call(rows[0])), ...steps.map(({ what }) => what)].join('、')
   const context = `${isOfTimes || hasOwnTimes(one) || !whens.length ? '' : whenText(isOfParts ? { ...whens[0], hours: undefined, weekdays: undefined } : whens[0])}${isOfTimes || isOfParts ? about : ''}`
   const list = `${things.map(({ name, value, rows }) => `${name}${measure.tell(value, rows[0])}`).join('，')}。`
-  const told = { rows: things.flatMap(({ rows }) => rows), all: things.flatMap(({ rows }) => rows), when: isOfTimes ? one.former ?? whens.at(0) : undefined }
+  const told = { rows: things.flatMap(({ rows }) => rows), when: isOfTimes ? whens.at(0) : undefined }
   const isSum = said.wants.sum && !said.wants.comparison || !compares(said) && (isOfTimes || isOfParts)
   if (isSum && !isEach(said)) return { ...told, text: `${context}一共${measure.tell(things.reduce((sum, { value }) => sum + value, 0))}：${list}` }
   if (!compares(said) || isEach(said)) return { ...told, text: `${context}${list}` }

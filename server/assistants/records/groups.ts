@@ -138,7 +138,7 @@ export function tellShare<Row>(one: Understood<Row>, when?: When): Told<Row> {
   const whole = part?.when ?? (part ?? !when) ? part?.when ?? when : { ...when, hours: undefined, weekdays: when.hours ? when.weekdays : undefined }
   const rest = steps.filter(step => step !== part)
   // "消费满五百的会员占几成" counts them.
-  const measure = one.asks.some(({ measure }) => measure?.value) || table.isSum || one.formerly ? measureOf(one) : countOf(table)
+  const measure = one.asks.some(({ measure }) => measure?.value) || table.isSum ? measureOf(one) : countOf(table)
   const rows = chosen(one, when)
   // "橙橙茶占几成" is a part of all there are.
   const others = part || !(one.base ?? one.named.length) ? { ...one, steps: rest } : { ...one, steps: rest, base: undefined, named: [] }

@@ -12,7 +12,7 @@ import { isToCome } from './when'
 
 export interface Passed { weight: number; /** The answer says so: "晚上的分不出来". */ name?: string }
 
-interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'formerly' | 'grouping' | 'whens'> {
+interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'grouping' | 'whens'> {
   /** Days that no trait has taken. */
   free: Period[]
   leavesOut: boolean
@@ -25,9 +25,9 @@ interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'r
 }
 
 /** Whether it is another on other days: what members spent is, and how many they are isn't. */
-export function isTimed<Row>({ table, said: { about }, asks, ranks, steps, formerly }: Pick<Read<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'formerly'>): boolean {
+export function isTimed<Row>({ table, said: { about }, asks, ranks, steps }: Pick<Read<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps'>): boolean {
   const { at, isThing, values = [] } = table
-  const told = [formerly, ...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value = values.at(0) }) => value), ...steps.map(({ limited }) => limited)]
+  const told = [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value = values.at(0) }) => value), ...steps.map(({ limited }) => limited)]
   // Who asks how many there are wants nothing else that they name.
   const named = asks.some(({ measure }) => measure) ? [] : values.filter(({ said }) => said.test(about))
   return Boolean(at ?? isThing) || asks.some(({ fact }) => fact?.isTimed) || [...told, ...named].some(value => value?.during)

@@ -42,7 +42,7 @@ export function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): T
   const rest = next.length ? `，后面是${withValues(one, next, [last.value], [], when).join('、')}` : ''
   const head = steps.every(({ isPerson }) => isPerson) ? steps.map(({ what }) => what).join('') : `${headOf(one)}里，`
   const chosen = former.map(rank => `${mostOf(rank)}的${rank.count}${table.unit[0]}里，`).join('')
-  return { text: `${head}${when ? whenText(when) : ''}${chosen}${bestOf(last)}的是${names}${rest}。`, rows, among: all, value: last.value }
+  return { text: `${head}${when ? whenText(when) : ''}${chosen}${bestOf(last)}的是${names}${rest}。`, rows, all, value: last.value }
 }
 
 /** "哪款涨得快", "谁最近买得少了" */

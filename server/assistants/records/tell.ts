@@ -23,8 +23,6 @@ export interface Told<Row> {
   rows: Row[]
   /** All that were compared. */
   all?: Row[]
-  /** Among whom the first were found. */
-  among?: Row[]
   /** Of what they were told, or by what they were chosen. */
   value?: Value<Row>
   /** The day that was found. */

@@ -10,7 +10,7 @@ import { leftOut, writtenIn } from './others'
 import { type Passed, passedOver } from './passed'
 import { first, type Rank, ranksIn } from './ranks'
 import { speaksOfStanding, thoseThatStand } from './standing'
-import type { Named, PersonId, Table, Value } from './table'
+import type { Named, PersonId, Table } from './table'
 import { timesOf, wholeDays } from './times'
 import { type Step, traitsIn } from './traits'
 import { type When, within } from './when'
@@ -30,9 +30,6 @@ export interface Understood<Row> {
   /** What all of them together may reach, or each day: "到一千没有". */
   goals: Limit[]
   whens: When[]
-  /** Of when was told before, and of what. */
-  former?: When
-  formerly?: Value<Row>
   asks: Ask<Row>[]
   grouping?: Grouping<Row>
   /** How much of the sentence is understood, from 0 to 1. */
@@ -44,7 +41,7 @@ export interface Understood<Row> {
 }
 
 /** What was told before: its rows, and whose they are, by which another table goes on. */
-export interface Before<Row> { rows?: Row[]; people?: PersonId[]; when?: When; value?: Value<Row> }
+export interface Before<Row> { rows?: Row[]; people?: PersonId[]; when?: When }
 
 /** "老徐昨天付了多少": of whatever has its person, those of this one, or of whom was just told. */
 function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, before?: PersonId[]): Step<Row>[] {
@@ -74,22 +71,13 @@ function groupedBy<Row>(table: Table<Row>, said: Said, ranks: Rank<Row>[], { isO
 }
 
 /** Of single sums, not of what they make together: "有没有超过五百的单子". */
-const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about))
+const ofRows = ({ about }: Said, { end }: Limit) =>
+  /^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about)
 
 const SHARE = /占[了比]?|几成|百分之?/
 /** "都叫什么名字" */
 const CALLED = /都?叫(?:什么|啥)(?:名字)?/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
-/** "哪个最便宜，多少钱", "办卡收了多少，其中储值卡多少" */
-const BARE = /^(?:要|是|有)?多少(?:钱|元)?$|^(?:其中|里面)[^，]{1,8}(?:是|占)?多少$/
-
-/** What they want to know; where they only say "加起来多少", the same as before. */
-function askedOf<Row>(table: Table<Row>, said: Said, reading: Reading, before?: Value<Row>) {
-  const found = asksIn(table, said, reading)
-  const isSame = before && (BARE.test(said.about) || said.wants.sum && !found.asks.some(({ measure }) => measure?.value))
-  return isSame ? { ...found, asks: [{ at: 0, measure: sumOf(before) }] } : found
-}
-
 /** Which times are meant: those of whom was told have theirs already. */
 function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, people, when }: Before<Row>, asked: { isLong: boolean; isOfPerson: boolean }): When[] {
   const namesNone = !free.length && !said.hours && !said.weekdays && !said.sides.length
@@ -100,7 +88,7 @@ function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, peo
 }
 
 export function understand<Row>(table: Table<Row>, whole: Said, before: Before<Row> = {}): Understood<Row> {
-  const { rows: base, when: former, value: formerly } = before
+  const { rows: base } = before
   const repeated = repeatedIn(table, whole)
   const untold = table.untold ? Array.from(whole.about.matchAll(new RegExp(table.untold, 'g')), ([words]) => words) : []
   const about = untold.reduce((rest, words) => rest.replace(words, TAKEN.repeat(words.length)), whole.about)
@@ -117,7 +105,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   const bounds = boundsIn(table, said, reading)
   const ranks = ranksIn(table, said, reading)
   const { steps: traits, free } = traitsIn(table, said, reading)
-  const { asks, isMissed } = askedOf(table, said, reading, formerly)
+  const { asks, isMissed } = asksIn(table, said, reading)
 
   const isElsewhere = table.elsewhere !== undefined && reading.copy().take(table.elsewhere) !== undefined
   const isOften = countsWho(table, said, repeated)
@@ -148,13 +136,13 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
   return {
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
-    table, said, base, named, former, formerly, asks, grouping, explained: reading.explained(), left: reading.left(),
+    table, said, base, named, asks, grouping, explained: reading.explained(), left: reading.left(),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),
     whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
-    untold, passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], formerly, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften, isElsewhere }),
+    untold, passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften, isElsewhere }),
   }
 }
 

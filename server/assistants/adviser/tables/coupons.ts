@@ -69,7 +69,7 @@ export function couponKinds(whose: Whose) {
       { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没(?:有|什么|几个)?人用过?|(?<!没)有人用[过了]/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
-      { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
+      { said: /(?<!没有?)用掉?|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
       { said: /领|发出|发了/, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
       {
         said: /率|比例|几成|回来/,
@@ -81,7 +81,7 @@ export function couponKinds(whose: Whose) {
         called: '过期', unit: '张', most: '过期的最多', least: '过期的最少',
         during: when => ({ id }) => store.count(claims, [{ couponId: id, usedAt: null }, lt(claims.validUntil, new Date().toISOString()), during(claims.validUntil, when)]),
       },
-      { said: /没用/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row) },
+      { said: /没有?用掉?/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row) },
       { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(received) },
       {
         said: /[让省]|优惠了|减[了掉]|送出/,
