@@ -45,9 +45,12 @@ export const waitFor = <Got, Result, Asked extends AnyFields = object, Who exten
 ) => new Waiting(wait, handle)
 
 let turn = Promise.resolve()
+/** Comes when everybody who waits has been answered. */
+export const ownTurn = (): Promise<void> => turn = turn.then(() => new Promise(resolve => { setImmediate(resolve) }))
+
 /** For answers that take some time to work out: between two of them everybody else is answered, however many come at once. */
 export const inTurn = <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: (call: Call<Asked, Who>) => Result) =>
-  waitFor((_call: Call<Asked, Who>) => turn = turn.then(() => new Promise(resolve => { setImmediate(resolve) })), handle)
+  waitFor((_call: Call<Asked, Who>) => ownTurn(), handle)
 
 interface Answering<Of extends Method> {
   <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: Handler<Asked, Who, Result>): Answer<Of, '', Told<Asked, Who, Result>>

@@ -1,6 +1,6 @@
 /** From what a merchant says to the adviser's reply: each of its sentences is understood (`understand.ts`) and answered (`who-answers.ts`) by itself. */
 import { laidOut } from '../../core/laid-out'
-import { dangerIn } from '../../tools/hearing/danger'
+import { type Danger, dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { dangerOf } from '../talk/danger'
@@ -24,10 +24,13 @@ interface Told { text: string; isAnswer: boolean }
 /** Whose shop it is, and what they say. */
 interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 
+/** The danger in which they are, or were a moment ago. */
+export const dangerFor = (question: string, talk: Turn[]): Danger | undefined => dangerOf(question, talk, dangerIn, wantsElse)
+
 export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told {
   const offered = agreedTo(question, talk)
   if (offered) return answerFor({ store, shop, question: offered }, [])
-  const danger = dangerOf(question, talk, dangerIn, wantsElse)
+  const danger = dangerFor(question, talk)
   if (danger) return { text: danger.advice, isAnswer: false }
 
   // What is looked up with this record is known as long as it takes to answer.

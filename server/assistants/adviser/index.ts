@@ -1,15 +1,14 @@
-/** The merchant's adviser: they answer from the shop's own records, by plain rules, and say so. What they can't answer is said too. */
+/** The merchant's adviser: they answer from the shop's own records, by the town's language model or by plain rules. What they can't answer is said too. */
 import { useAi, whySpent } from '../../billing/ai-usage/quota'
-import { area, inTurn, post } from '../../core/area'
+import { area, ownTurn, post, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
-import { dangerIn } from '../../tools/hearing/danger'
 import { LONGEST } from '../../tools/hearing/words'
 import type { Turn } from '../talk/turn'
-import { answerFor } from './answer'
+import { answerFor, dangerFor } from './answer'
 
 declare module '../../core/calls' { interface Areas { adviser: typeof adviserAnswers } }
 export const adviserAnswers = area({
-  merchantAiAsk: post(inTurn((call: Call<Question>) => answerMerchant(call))),
+  merchantAiAsk: post(answersMerchant('query')),
 })
 
 /** Pages send no more of a talk. */
@@ -22,14 +21,39 @@ interface Said { role?: unknown; content?: unknown }
 /** The talk so far comes along under one of two names, the question itself last. */
 export interface Question { question: string; history?: object[]; messages?: object[] }
 
-/** For every page with an adviser. That the month's questions are used up is their answer too: of a refusal these pages show nothing. */
-export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = 'query') {
+type Scene = 'query' | 'chat'
+
+/** For every page with an adviser. */
+export function answersMerchant(scene: Scene) {
+  return waitFor((call: Call<Question>) => askModel(call, scene), (call, told: string | undefined) => answerMerchant(call, scene, told))
+}
+
+/** Who asks what, and whether the month's questions are used up. Whoever is in danger gets help, whatever is used up. */
+function questionOf(call: Call<Question>, scene: Scene) {
   const { store, ownShop: shop } = call
   const question = call.text('question').slice(0, LONGEST) || refuse('请输入问题')
-  // Whoever is in danger gets help, whatever is used up.
-  const spent = !dangerIn(question) && whySpent(store, shop.id, scene)
+  const talk = talkOf(call)
+  const danger = dangerFor(question, talk)
+  return { store, shop, question, talk, danger, spent: danger ? undefined : whySpent(store, shop.id, scene) }
+}
+
+/** Nothing where plain rules must answer. In danger what helps surely comes first, unless it was told before. */
+async function askModel(call: Call<Question>, scene: Scene): Promise<string | undefined> {
+  await ownTurn()
+  const { languageModel: model } = call.backend.settings
+  const { store, shop, question, talk, danger, spent } = questionOf(call, scene)
+  if (!model?.isThere || spent) return undefined
+  const { adviseByModel } = await import('./by-model')
+  const told = await adviseByModel(model, { store, shop: { ...shop } }, { turns: talk, question, danger }, call.context.req.raw.signal)
+  const isNew = danger && !talk.some(({ answer }) => answer.includes(danger.advice))
+  return told && isNew ? `${danger.advice}\n${told}` : told
+}
+
+/** That the questions are used up is an answer too: of a refusal these pages show nothing. */
+function answerMerchant(call: Call<Question>, scene: Scene, told?: string) {
+  const { store, shop, question, talk, danger, spent } = questionOf(call, scene)
   if (spent) return { answer: spent }
-  const { text, isAnswer } = answerFor({ store, shop, question }, talkOf(call))
+  const { text, isAnswer } = told ? { text: told, isAnswer: !danger } : answerFor({ store, shop, question }, talk)
   // What they can't answer costs nothing.
   if (isAnswer) useAi(store, shop.id, scene, question.slice(0, 50))
   return { answer: text }

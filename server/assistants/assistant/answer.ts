@@ -1,4 +1,5 @@
 /** From a question to its answer, and to what the conversation remembers of it. */
+import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { questionsIn as apart } from '../talk/apart'
@@ -62,12 +63,15 @@ const inOrder: Answering[] = [
   fromOnlyOne,
 ]
 
+/** The danger in which they are, or were a moment ago. */
+export const dangerFor = (asked: string, { turns }: Pick<Conversation, 'turns'>): Danger | undefined => dangerOf(asked, turns, dangerHeard, wantsElse)
+
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
   const asked = question.slice(0, LONGEST)
-  const danger = dangerOf(asked, conversation.turns, dangerHeard, wantsElse)
+  const danger = dangerFor(asked, conversation)
   const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
   const text = saidOnce(told.text)
-  conversation.turns = [...conversation.turns, { asked, answer: text }].slice(-REMEMBERED)
+  noteTurn(conversation, asked, text)
   return { ...told, text }
 }
 
@@ -76,6 +80,10 @@ const SURELY = 0.95
 function wantsElse(said: string): boolean {
   const [{ name, sure }] = residents.hear(said).wishes
   return sure >= SURELY && (isOfTown(name) || isHisOwn(name) || name in ways)
+}
+
+export function noteTurn(conversation: Conversation, asked: string, answer: string) {
+  conversation.turns = [...conversation.turns, { asked, answer }].slice(-REMEMBERED)
 }
 
 /** "还有别的吗" wants others than those that were shown. */

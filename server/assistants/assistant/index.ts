@@ -1,23 +1,22 @@
-/** The assistant: it answers from the town's records by plain rules, and says so. */
+/** The assistant of the home screen: it answers from the town's records, and says who answered. */
 import { ne } from 'drizzle-orm'
 import { streamSSE } from 'hono/streaming'
 import type { Id } from '../../../src/types/id'
 import { productRecord } from '../../catalog/products/record'
 import { shopRecord } from '../../catalog/shops/record'
-import { area, flat, get, inTurn, post } from '../../core/area'
+import { area, flat, get, inTurn, ownTurn, post, waitFor } from '../../core/area'
 import { type Call, Refusal, refuse } from '../../core/call'
+import { logFault } from '../../core/faults'
 import { dayOf } from '../../core/town-time'
 import { postRecord, serviceRecord } from '../../messaging/community/record'
 import { LONGEST } from '../../tools/hearing/words'
-import { answer } from './answer'
+import { dangerFor } from './answer'
+import { answered, answering, type Asking, RULES } from './answering'
 import { type Asker, askerOf } from './asker'
-import { dangerHeard } from './hear/wishes'
 import type { Answer } from './reply'
 import { answerScan } from './scan'
-import { guestQuestions } from './tables'
+import { guestQuestions as questions } from './tables'
 import { toLogin } from './tell/pages'
-
-const MODEL = '本地规则助手'
 
 interface Question {
   query: string
@@ -28,47 +27,46 @@ interface Question {
 
 declare module '../../core/calls' { interface Areas { assistant: typeof assistant } }
 export const assistant = area({
-  aiChat: post(inTurn((call: Call<Question>) => {
-    const { asker, told, end } = answerQuestion(call)
-    return { ...cardsOf(told, asker), ai_reply: spoken(told), suggestions: told.suggestions, ...end }
-  })),
+  aiChat: post(waitFor(async (call: Call<Question>) => {
+    await ownTurn()
+    const asked = questionOf(call)
+    return { ...asked, ...await answered(asked, call.context.req.raw.signal) }
+  }, (_, { told, by, asker, id }) => ({ ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...endOf(id, by) }))),
   aiChatStream: post(inTurn(streamAnswer)),
-  aiChatScan: post((call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
+  aiChatScan: post(waitFor(async (call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
     const asker = askerOf(call)
-    const told = answerScan(asker, call.text('scan_info'), call.text('query'))
-    return flat({ ...cardsOf(told, asker), ai_reply: spoken(told) })
-  }),
-  aiConfigStatus: get(({ backend: { settings: { languageModel } } }: Call) => ({ has_qwen_key: Boolean(languageModel), has_dashscope_key: Boolean(languageModel), model: languageModel?.name ?? MODEL })),
+    return { asker, told: await answerScan(asker, call.text('scan_info'), call.text('query'), asker.member?.guestDevice ? undefined : asker.member && call.backend.settings.languageModel) }
+  }, (_, { asker, told }) => flat({ ...cardsOf(told, asker), ai_reply: told.text }))),
+  // Both flags stand for a model, whoever made it.
+  aiConfigStatus: get(({ backend: { settings: { languageModel } } }: Call) => ({ has_qwen_key: Boolean(languageModel), has_dashscope_key: Boolean(languageModel), model: languageModel?.name ?? RULES })),
 })
 
-/** What a sentence ends with may be missing on record, or bring its own full stop along. */
-const spoken = ({ text }: Answer) => text.replace(/[：，。]+。/g, '。').replace(/(?<!\d)(\d{4})-(\d\d)-(\d\d)(?!\d)/g, (_, ...day: string[]) => spokenDay(...day.slice(0, 3).map(Number)))
+const endOf = (session_id: string, model: string) => ({ session_id, tokens_used: 0, model })
 
-/** "明年3月7日" */
-function spokenDay(year = 0, month = 0, day = 0) {
-  const away = year - new Date().getFullYear()
-  return `${{ [-1]: '去年', 0: '', 1: '明年' }[away] ?? `${year}年`}${month}月${day}日`
-}
-
-function answerQuestion(call: Call<Question>) {
-  const question = call.text('query') || refuse('请先写下问题')
-  // Whoever is in danger gets help, however much they have asked.
-  if (!dangerHeard(question.slice(0, LONGEST))) countGuest(call)
+/** Who asks what, in which talk, and who may answer. */
+function questionOf(call: Call<Question>): Asking & { id: string } {
+  const question = (call.text('query') || refuse('请先写下问题')).slice(0, LONGEST)
   const asker = askerOf(call)
   const { id, conversation } = call.backend.conversations.resume(call.text('session_id'), asker.member?.guestDevice ? undefined : asker.member?.id)
-  return { asker, told: answer(asker, question, conversation), end: { session_id: id, tokens_used: 0, model: MODEL } }
+  // Whoever is in danger gets help, however much they have asked.
+  const isMany = !dangerFor(question, conversation) && countQuestion(call) > MANY
+  return { asker, question, id, conversation, model: isMany ? undefined : call.backend.settings.languageModel }
 }
 
+/** After so many questions in a day plain rules answer: a model costs something. */
+const MANY = 100
+
 /** Guests ask a few questions a day, whether they chose to be guests or never logged in. */
-function countGuest(call: Call<{ device_id?: Id }>) {
-  const { maybeMember: member, store } = call
-  if (call.caller && !member?.guestDevice) return
-  const asker = member ? `member ${member.id}` : `device ${call.shortText('device_id')}`
+function countQuestion(call: Call<{ device_id?: Id }>): number {
+  const { maybeMember: member, store, backend: { settings } } = call
+  const isGuest = !call.caller || member?.guestDevice
+  const asker = member ? `member ${member.id}` : call.caller ? `${call.caller.kind} ${call.caller.id}` : `device ${call.shortText('device_id')}`
   const day = dayOf()
-  store.remove(guestQuestions, ne(guestQuestions.day, day))
-  const asked = store.first(guestQuestions, { asker, day }) ?? store.add(guestQuestions, { asker, day })
-  if (asked.count >= call.backend.settings.guestQuestions) refuse('今日对话次数已达上限，登录后可继续使用')
-  store.change(guestQuestions, asked.id, { count: asked.count + 1 })
+  store.remove(questions, ne(questions.day, day))
+  const asked = store.first(questions, { asker, day }) ?? store.add(questions, { asker, day })
+  if (isGuest && asked.count >= settings.guestQuestions) refuse('今日对话次数已达上限，登录后可继续使用')
+  store.change(questions, asked.id, { count: asked.count + 1 })
+  return asked.count + 1
 }
 
 /** The groups of cards under the names of the scan chat. */
@@ -84,42 +82,56 @@ function cardsOf({ shops = [], products = [], services = [], posts = [], offers 
 
 interface AnswerEvent { type: 'delta' | 'card' | 'suggestions' | 'done' | 'error'; data: Record<string, unknown> }
 
-/** A refusal is an event too: the phone reads nothing else on this path. */
-function eventsOf(call: Call<Question>): AnswerEvent[] {
-  try {
-    const { asker, told, end } = answerQuestion(call)
-    const { merchants, products } = cardsOf(told, asker)
+/** One or two characters at a time, with the sign that follows them. */
+const piecesOf = (text: string) => text.match(/[^]{1,2}[，。：！？、”]*/gu) ?? []
+
+/** As it is written; in the end the cards and chips that belong to it. */
+async function* eventsOf(asked: Asking & { id: string }, gone: AbortSignal): AsyncGenerator<AnswerEvent> {
+  const pieces = answering(asked, gone)
+  for (;;) {
+    const { done, value } = await pieces.next()
+    if (!done) {
+      if (typeof value === 'string') for (const content of piecesOf(value)) yield { type: 'delta', data: { content } }
+      else yield { type: 'suggestions', data: { suggestions: value.slice(0, 3) } }
+      continue
+    }
+    const { told, by } = value
+    const { merchants, products } = cardsOf(told, asked.asker)
     const cards = products.length ? products : merchants
-    return [
-      ...piecesOf(spoken(told)).map((content): AnswerEvent => ({ type: 'delta', data: { content } })),
-      ...cards.length ? [{ type: 'card' as const, data: { cards } }] : [],
-      ...told.suggestions.length ? [{ type: 'suggestions' as const, data: { suggestions: told.suggestions.slice(0, 3) } }] : [],
-      { type: 'done', data: end },
-    ]
-  } catch (refusal) {
-    if (refusal instanceof Refusal) return refuseWith(refusal.message)
-    throw refusal
+    if (cards.length) yield { type: 'card', data: { cards } }
+    if (told.suggestions.length) yield { type: 'suggestions', data: { suggestions: told.suggestions.slice(0, 3) } }
+    return yield { type: 'done', data: endOf(asked.id, by) }
   }
 }
 
+/** A refusal is an event too: the phone reads nothing else on this path. */
 function refuseWith(message: string): AnswerEvent[] {
   const suggestions = message.includes('登录') ? [toLogin] : []
   return [{ type: 'suggestions', data: { suggestions } }, { type: 'error', data: { message } }]
 }
 
-/** One or two characters at a time, with the sign that follows them. */
-const piecesOf = (text: string) => text.match(/[^]{1,2}[，。：！？、”]*/gu) ?? []
-
 function streamAnswer(call: Call<Question>): Response {
-  const events = eventsOf(call)
+  const gone = new AbortController()
   const pace = call.backend.settings.answerPace
+  let events: Iterable<AnswerEvent> | AsyncIterable<AnswerEvent>
+  try {
+    events = eventsOf(questionOf(call), gone.signal)
+  } catch (refusal) {
+    if (!(refusal instanceof Refusal)) throw refusal
+    events = refuseWith(refusal.message)
+  }
   return streamSSE(call.context, async stream => {
-    for (const event of events) {
+    stream.onAbort(() => gone.abort())
+    for await (const event of events) {
       if (stream.aborted) return
       await stream.writeSSE({ data: JSON.stringify(event) })
       const { content } = event.data
       if (pace && typeof content === 'string') await stream.sleep(pace * breath(content))
     }
+  }, async (fault, stream) => {
+    // The phone waits until it hears of an end.
+    logFault('A streamed answer:', fault)
+    for (const event of refuseWith('服务器开小差了，请稍后再试')) await stream.writeSSE({ data: JSON.stringify(event) })
   })
 }
 

@@ -1,5 +1,6 @@
 /** What to say to a scanned code. */
-import { answer } from './answer'
+import type { TownModel } from '../../tools/language-model'
+import { answered } from './answering'
 import type { Asker } from './asker'
 import { newConversation } from './conversations'
 import type { Answer } from './reply'
@@ -9,7 +10,7 @@ interface Scan { raw?: unknown; type?: unknown; merchantId?: unknown; productId?
 
 const LONGEST = 100
 
-export function answerScan(asker: Asker, info: string, query: string): Answer {
+export async function answerScan(asker: Asker, info: string, query: string, model?: TownModel): Promise<Answer> {
   const { raw, type, merchantId, productId } = readScan(info)
   const text = (typeof raw === 'string' || typeof raw === 'number' ? String(raw) : query).slice(0, LONGEST)
   if (type === 'merchant' || type === 'product') {
@@ -18,7 +19,7 @@ export function answerScan(asker: Asker, info: string, query: string): Answer {
       ?? { text: `没找到这个码对应的${type === 'merchant' ? '商家' : '商品'}，可能已经下架了。`, suggestions: [] }
   }
   if (type === 'url') return { text: `这是一个网页链接：${text}\n我不会替你打开它。来路不明的码，别在里面填密码和验证码。`, suggestions: [] }
-  const told = answer(asker, text, newConversation())
+  const { told } = await answered({ asker, question: text, conversation: newConversation(), model })
   const knows = told.shops ?? told.products ?? told.services ?? told.posts
   return knows ? told : { text: `这个码里写的是“${text}”，本地没有和它对应的商家或商品。`, suggestions: [] }
 }

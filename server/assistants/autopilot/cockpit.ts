@@ -3,7 +3,7 @@ import { lt, sql } from 'drizzle-orm'
 import type { Fen, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
-import { area, get, inTurn, post } from '../../core/area'
+import { area, get, post } from '../../core/area'
 import { comingDays, daysUntil } from '../../core/calendar'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
@@ -21,7 +21,7 @@ import { receivedOf } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
 import { factsOf } from '../advice/facts'
 import { summaryOf } from '../advice/report'
-import { answerMerchant, type Question } from '../adviser'
+import { answersMerchant } from '../adviser'
 import { effectsOf } from './ai-notices'
 
 declare module '../../core/calls' { interface Areas { cockpit: typeof cockpitAnswers } }
@@ -31,7 +31,7 @@ export const cockpitAnswers = area({
   commandAiMarketingEffect: get(showEffect),
   commandMetricAnalysis: get(analyse),
   commandBusinessSummary: get(summarise),
-  agentAsk: post(inTurn((call: Call<Question>) => answerMerchant(call, 'chat'))),
+  agentAsk: post(answersMerchant('chat')),
 })
 
 interface Warning { level: 'high' | 'medium' | 'low'; type: string; shortText: string; text: string; action: string; actionText: string }

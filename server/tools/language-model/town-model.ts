@@ -6,7 +6,13 @@ import { hiddenPhones } from './hidden-phones'
 import { Used } from './used'
 import { type Fields, fill, type TextWish, type Wish, write } from './writing'
 
-export interface Given { address: string; name: string; key?: string }
+export interface Given {
+  address: string
+  name: string
+  key?: string
+  /** Whoever waits so many milliseconds for a word is answered by plain rules. */
+  patience?: number
+}
 
 const OWN = /^(?:localhost|127\.|10\.|192\.168\.|172\.(?:1[6-9]|2\d|3[01])\.|\[(?:::1|f[cd]))/
 
@@ -15,6 +21,7 @@ const FIRST_PATIENCE = MINUTE
 
 export class TownModel {
   readonly name: string
+  readonly patience: number
   /** It runs within the operator's own network. */
   readonly isOwn: boolean
   /** For the functions of `ai`. Ask it only while it `isThere`, and tell `failed` what came of it. */
@@ -23,8 +30,9 @@ export class TownModel {
   readonly #key?: string
   #restsUntil = 0
 
-  constructor({ address, name, key }: Given) {
+  constructor({ address, name, key, patience = 8000 }: Given) {
     this.name = name
+    this.patience = patience
     this.isOwn = OWN.test(new URL(address).hostname)
     this.#key = key
     this.model = wrapLanguageModel({

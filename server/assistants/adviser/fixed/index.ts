@@ -57,7 +57,7 @@ function hear(asked: Question, topic?: Topic, least?: number): Told | undefined 
   return fixed.find(withPlaces(store, shop, words), topic, (name, sure) => tell(asked, name, sure), { least, mayWantElse: least === SURE && !OUGHT.test(words) })
 }
 
-function tell(asked: Question, name: string, sure: number): Told | undefined {
+export function tell(asked: Question, name: string, sure: number): Told | undefined {
   const { answers: told, limits: usual, instead, answer: by } = fixed.topics.get(name)!
   const other = instead?.(asked)
   if (other) return { name, text: other, by, sure }

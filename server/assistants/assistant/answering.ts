@@ -1,0 +1,50 @@
+/** Who answers a resident: in danger first help at once, then the language model; plain rules where there is none, or where it fails. */
+import type { ChatSuggestion } from '../../../src/types/chat'
+import type { TownModel } from '../../tools/language-model'
+import { inDanger } from './abilities/ability'
+import { answer, dangerFor, noteTurn } from './answer'
+import type { Asker } from './asker'
+import type { Conversation } from './conversations'
+import type { Answer } from './reply'
+import { toldDays } from './tell/days'
+
+export const RULES = '本地规则助手'
+
+export interface Asking { asker: Asker; question: string; conversation: Conversation; /** Only where one may answer them. */ model?: TownModel }
+
+/** What can be shown at once, and in the end all of it. */
+export async function* answering({ asker, question, conversation, model }: Asking, gone?: AbortSignal): AsyncGenerator<string | ChatSuggestion[], { told: Answer; by: string }> {
+  const danger = dangerFor(question, conversation)
+  if (model?.isThere) {
+    const help = danger && inDanger(danger)
+    const isNew = help && !conversation.turns.some(({ answer }) => answer.includes(help.text))
+    if (isNew) {
+      yield help.text
+      yield help.suggestions
+    }
+    const { answerByModel, withCards } = await import('./by-model')
+    const talk = { turns: conversation.turns, question, danger, leads: [] }
+    let text = ''
+    for await (const sentence of answerByModel(model, asker, talk, gone)) {
+      yield text || !isNew ? sentence : `\n${sentence}`
+      text += sentence
+    }
+    if (text || isNew) {
+      const told = withCards(asker, text, talk.leads)
+      noteTurn(conversation, question, isNew ? `${help.text}\n${text}` : text)
+      return { told: help ? { ...told, text: isNew ? `${help.text}\n${text}` : text, suggestions: [...help.suggestions, ...told.suggestions] } : told, by: text ? model.name : RULES }
+    }
+  }
+  const told = toldDays(answer(asker, question, conversation))
+  yield told.text
+  return { told, by: RULES }
+}
+
+/** The same in one piece. */
+export async function answered(asking: Asking, gone?: AbortSignal): Promise<{ told: Answer; by: string }> {
+  const pieces = answering(asking, gone)
+  for (;;) {
+    const { done, value } = await pieces.next()
+    if (done) return value
+  }
+}

@@ -1,0 +1,102 @@
+/** What the language model can look up for a resident: what anybody may see in the town, and what is theirs. */
+import { jsonSchema, tool, type ToolSet } from 'ai'
+import { couponLine } from '../../../src/shared/coupon'
+import { inYuan } from '../../billing/money/amounts'
+import type { Product } from '../../catalog/products/tables'
+import { searchAmong, wantedIn } from '../../catalog/shops/search'
+import type { Shop } from '../../catalog/shops/tables'
+import { dayOf } from '../../core/town-time'
+import type { Post } from '../../messaging/community/tables'
+import { reviews } from '../../messaging/reviews/tables'
+import { read } from '../../tools/hearing/said'
+import { howInApp } from '../mind/how-in-app'
+import { lookUpTool } from '../records/look-up'
+import { fixed, tellOne } from './abilities/ability'
+import type { Asker } from './asker'
+import type { Lead } from './by-model'
+import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
+import { linesFor } from './find/lines'
+import { productsOf, shopOf } from './find/town'
+import { shopsNamed } from './hear/names'
+import { couponsHeld } from './own/held'
+import { pagesOf } from './own/records'
+import { isKnown } from './own/shops'
+import { tablesOf } from './own/tables'
+import { distanceWords, hoursWords } from './tell/shop-words'
+
+const [SHOPS, GOODS, LINES, POSTS] = [8, 15, 80, 15]
+
+/** The first of them, and how many there are: nothing is cut in silence. */
+const some = <Row, Told>(rows: readonly Row[], most: number, tell: (row: Row) => Told) => ({ ...rows.length > most && { only: `共${rows.length}条，只列出${most}条` }, rows: rows.slice(0, most).map(tell) })
+
+const shopText = (shop: Shop, asker: Asker) => ({
+  name: shop.name, tags: shop.tags.join('、'), now: hoursWords(shop, asker.now), hours: shop.hours, away: distanceWords(shop, asker),
+  ...shop.averageSpend && { per_head: `${inYuan(shop.averageSpend)}元` }, phone: shop.phone,
+})
+
+/** "金桂珍珠奶茶15元一杯，大杯18元，加芋圆3元" */
+function goodsText({ name, price, listPrice, unit, duration, specs, addons, stock }: Product): string {
+  const priced = (of: Product['specs'], word = '') => of.map(one => `${word}${one.name}${inYuan(one.price)}元`)
+  return [
+    `${name}${inYuan(price)}元${unit && `一${unit}`}`, listPrice && `原价${inYuan(listPrice)}元`, duration && `约${duration}分钟`, ...priced(specs), ...priced(addons, '加'), stock === 0 && '卖完了',
+  ].filter(Boolean).join('，')
+}
+
+const kinds: Partial<Record<Post['type'], string>> = { 2: '通知', 3: '招聘招工', 4: '求职', 5: '优惠活动', 6: '二手转让' }
+
+const noteText = ({ lines, priceText, place, whom, phone, comments, over }: Note, kind: string, day: string) => [
+  `${dayOf(day)}发，${kind}`, ...lines, priceText, place, whom && `找${whom}`, phone, over && `说的是${over}，已经过了`, ...comments.map(({ name, content }) => `${name}留言：${content}`),
+].filter(Boolean).join('；').slice(0, 500)
+
+const words = { type: 'array' as const, items: { type: 'string' as const } }
+
+/** `leads` gathers the buttons that belong to what was looked up, each with the text that it is about. */
+export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
+  const { town, store } = asker
+  const nameOf = (id?: Shop['id'] | null) => shopOf(town, id ?? undefined)?.name ?? ''
+  return {
+    search_town: tool({
+      description: '在本地的商家和他们卖的东西里找。每个词一项，写最普通的说法：火锅、理发、奶茶、停车、充电宝。',
+      inputSchema: jsonSchema<{ words: string[] }>({ type: 'object', required: ['words'], properties: { words } }),
+      execute(given) {
+        const found = <Row extends { id: number }>(kind: 'shop' | 'product', rows: readonly Row[]) => [...new Set(given.words.flatMap(word => searchAmong(store, kind, rows, wantedIn(word)).map(({ row }) => row)))]
+        return { shops: some(found('shop', town.shops), SHOPS, shop => shopText(shop, asker)), goods: some(found('product', town.products), GOODS, product => `${goodsText(product)}（${nameOf(product.shopId)}）`) }
+      },
+    }),
+    about_shop: tool({
+      description: '一家店的一切：菜单和价格、营业时间、地址、能不能停车或带宠物、公告、师傅、券、会员卡、评价。',
+      inputSchema: jsonSchema<{ name: string }>({ type: 'object', required: ['name'], properties: { name: { type: 'string' } } }),
+      execute({ name }) {
+        const shop = town.shops.find(one => one.name === name) ?? shopsNamed(town, name).at(0)?.shop
+        if (!shop) return '没有这家店，先用 search_town 找'
+        const told = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
+        return {
+          ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(goodsText),
+          tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods'), LINES, ({ text, day }) => day ? `${text}（${day}写的）` : text),
+          offers: asker.offers.filter(({ business_id }) => business_id === shop.id).map(couponLine),
+          ...isKnown(asker) && { your_coupons: couponsHeld(asker).filter(({ shopId }) => !shopId || shopId === shop.id).map(({ title }) => title) },
+          reviews: some(told, SHOPS, ({ score, content }) => `${score}分：${content}`),
+        }
+      },
+    }),
+    neighbours: tool({
+      description: '街坊在社区里发的：帖子、通知、招聘、求职、优惠活动、二手、上门服务。不写词就是最新的。',
+      inputSchema: jsonSchema<{ words?: string[] }>({ type: 'object', properties: { words } }),
+      execute(given) {
+        const posts = town.posts.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt)).map(post => noteText(noteOfPost(post, commentsOn(store, post)), [kinds[post.type] ?? '帖子', nameOf(post.shopId)].filter(Boolean).join('，'), post.createdAt))
+        const lines = [...posts, ...town.services.map(service => noteText(noteOfService(service), '上门服务', service.createdAt))]
+        return some(lines.filter(line => !given.words?.length || given.words.some(word => line.includes(word))), POSTS, line => line)
+      },
+    }),
+    offers_now: tool({
+      description: '他现在能领的券和红包', inputSchema: jsonSchema<object>({ type: 'object', properties: {} }),
+      execute: () => some(asker.offers, GOODS, offer => `${couponLine(offer)}，${nameOf(offer.business_id as Shop['id']) || '全城通用'}`),
+    }),
+    how_in_app: howInApp(fixed, (name, text) => {
+      const told = tellOne(name, asker, { text, words: text, said: read(text) })
+      if (told) leads.push({ about: told.text, chips: told.suggestions })
+      return told?.text
+    }),
+    ...isKnown(asker) && { own_records: lookUpTool(tablesOf(asker, '卡'), asker.member.createdAt, (table, found) => leads.push({ about: found, chips: pagesOf(table) })) },
+  }
+}

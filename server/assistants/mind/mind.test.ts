@@ -1,0 +1,98 @@
+/** Both assistants with a language model, which a script plays: what it looks up is true, what it says is checked, and where it fails plain rules answer. */
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { IdentityKind } from '../../../src/types/identity'
+import { shops } from '../../catalog/shops/tables'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { openModel } from '../../tools/language-model'
+import { type Line, PlayedModel } from '../../tools/language-model/played-model.fixture'
+
+let played: PlayedModel, backend: RunningBackend
+beforeAll(async () => {
+  played = await PlayedModel.start()
+  backend = await startBackend({ port: 0, settings: { answerPace: 0 } })
+})
+beforeEach(async () => {
+  played.asked.length = 0
+  backend.settings.languageModel = await openModel({ address: played.address, name: 'small', patience: 3000 })
+})
+afterAll(async () => {
+  await backend.close()
+  played.close()
+})
+
+interface Event { type: string; data: { content: string; cards: { name: string }[]; suggestions: { text: string }[]; session_id: string; model: string } }
+
+async function send(path: string, body: object, kind?: IdentityKind) {
+  const headers = { 'Content-Type': 'application/json', ...kind && { token: backend.tokens.issue({ kind, id: 1 }) } }
+  return fetch(`${backend.url}/api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+}
+/** What the phone makes of a stream. */
+async function asks(query: string, session_id?: string) {
+  const text = await (await send('ai-chat/chat/stream', { query, session_id }, 'member')).text()
+  const events = text.split('\n').filter(line => line.startsWith('data: ')).map(line => JSON.parse(line.slice(6)) as Event)
+  const last = (type: string) => events.findLast(event => event.type === type)?.data
+  return {
+    text: events.filter(({ type }) => type === 'delta').map(({ data }) => data.content).join(''), cards: last('card')?.cards.map(({ name }) => name),
+    chips: last('suggestions')?.suggestions.map(({ text }) => text), session: last('done')!.session_id, by: last('done')!.model,
+  }
+}
+const advises = async (question: string, history: object[] = []) => ((await (await send('merchant/ai-ask', { question, history }, 'merchant')).json()) as { data: { answer: string } }).data.answer
+const looksUp = (name: string, input: object): Line => ({ calls: [{ name, input }] })
+
+test('a resident’s question is looked up, and what the answer names can be tapped', async () => {
+  const { name, phone } = backend.store.find(shops, 1)!
+  played.plays(looksUp('search_town', { words: ['奶茶'] }), looksUp('own_records', { table: 'coupons' }), asked => {
+    const found = asked.messages.filter(({ role }) => role === 'tool').map(({ content }) => content).join()
+    expect(found).toContain(name)
+    // Numbers stay in the town.
+    expect(found).not.toContain(phone)
+    const [, sign] = new RegExp(`"name":"${name}".*?(〔电话\\d+〕)`).exec(found)!
+    return { text: [`“${name}`, `”最近，电话${sign.slice(0, 2)}`, `${sign.slice(2)}。`, '你还有一张“新客剪发券”。'] }
+  })
+  const told = await asks('哪里喝奶茶近，我有券吗')
+  expect(told).toMatchObject({ text: `“${name}”最近，电话${phone}。你还有一张“新客剪发券”。`, cards: expect.arrayContaining([expect.any(String)]), chips: expect.arrayContaining([`打给${name}`, '我的优惠券']), by: 'small' })
+
+  // The talk is remembered.
+  played.plays({ text: '不客气。' })
+  await asks('谢谢', told.session)
+  expect(JSON.stringify(played.asked.at(-1)!.messages)).toContain('哪里喝奶茶近')
+})
+
+test('a sentence that names what nobody looked up isn’t shown, and the model hears why', async () => {
+  played.plays({ text: '可以去“金龙大酒楼”，电话13812345678。' }, asked => {
+    expect(asked.messages.at(-1)!.content).toContain('查不到')
+    return { text: '本地没有查到这样的店。' }
+  })
+  expect((await asks('哪里能摆酒席')).text).toBe('本地没有查到这样的店。')
+})
+
+test.each<[what: string, line: Line]>([
+  ['is away', { status: 503 }], ['breaks off', { text: '我看', then: 'breaks off' }], ['never answers', { then: 'falls silent' }], ['talks nonsense', { text: '%%%%' }],
+])('where it %s the rules answer, and the next question doesn’t wait for it', async (_, line) => {
+  if (line.then === 'falls silent') backend.settings.languageModel = await openModel({ address: played.address, name: 'small', patience: 400 })
+  played.plays(line, line)
+  expect(await asks('安家茶电话多少')).toMatchObject({ text: expect.stringContaining('0715-5550101') as string, by: '本地规则助手' })
+  const before = played.asked.length
+  expect(await advises('昨天收了多少')).toContain('昨天收款')
+  expect(played.asked.length - before).toBeLessThanOrEqual(line.text === '%%%%' ? 2 : 0)
+})
+
+test('in danger the first help comes at once, and the model goes on beneath it, in the next question too', async () => {
+  played.plays({ text: '让他侧躺，别喂水。' }, { text: '不要喂，会呛到。' }, { status: 500 })
+  const first = await asks('我爸突然说话不清楚，嘴歪了')
+  expect(first.text).toMatch(/^马上打 120[^]*\n让他侧躺，别喂水。$/)
+  expect(first.chips![0]).toBe('打给急救 120')
+  const next = await asks('给他喝点水可以吗', first.session)
+  expect(next).toMatchObject({ text: '不要喂，会呛到。', chips: ['打给急救 120'] })
+  expect(JSON.stringify(played.asked.at(-1)!.messages[0])).toContain('马上打 120')
+  // Without it the same help is told again.
+  expect((await asks('要不要扶他起来', first.session)).text).toMatch(/^马上打 120/)
+})
+
+test('a merchant’s question is looked up in the shop’s own records', async () => {
+  played.plays(looksUp('look_up', { table: 'takings', from: '2026-12-01', to: '2026-12-31', by: 'day' }), asked => ({ text: `${(JSON.parse(asked.messages.at(-1)!.content!) as { count: number }).count}笔。` }))
+  expect(await advises('这个月几笔')).toMatch(/^\d{2,}笔。$/)
+  // A word that the table doesn't know is a fault that it can mend.
+  played.plays(looksUp('look_up', { table: 'takings', only: ['白付'] }), asked => ({ text: asked.messages.at(-1)!.content!.includes('能分的') ? '微信、支付宝能分。' : '坏了。' }))
+  expect(await advises('白付收了多少')).toBe('微信、支付宝能分。')
+})
