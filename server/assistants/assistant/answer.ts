@@ -2,7 +2,6 @@
 import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
-import { questionsIn as apart } from '../talk/apart'
 import { dangerOf } from '../talk/danger'
 import { readingsOf, REMEMBERED, toldBy } from '../talk/readings'
 import type { Reading } from '../talk/turn'
@@ -10,10 +9,8 @@ import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
 import type { Asker } from './asker'
 import { answerBoth, answerHalves, OF_SHOP } from './both'
-import { answerMeaning, clausesOf, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
-import { tellNamed } from './community/named'
-import { tellCommunity } from './community/tables'
-import { type Conversation, newConversation } from './conversations'
+import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
+import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
@@ -52,11 +49,8 @@ const inOrder: Answering[] = [
   ({ asker, text }) => tellTerms(asker, text),
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
-  // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近" …
-  asked => asked.isOfTown ? fromNames(asked) : undefined,
-  // … which come after posts and neighbours where somebody speaks of themselves: "谁捡到我的钥匙了".
-  fromCommunity,
-  fromNames,
+  // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
+  ({ asker, text, names }) => answerNames(asker, text, names),
   // Two kinds of shops at once: "剪完头发想吃火锅，都要附近的".
   ({ names, asker, text, conversation }) => names.length ? undefined : answerBoth(asker, text, conversation),
   // The one shop of a kind: "老火锅停车要钱吗".
@@ -105,25 +99,10 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
   const asked = askedBy(someone, reading, conversation)
   for (const answering of inOrder) {
     const answer = answering(asked)
-    if (answer) return withSought(asked, answer)
+    if (answer) return answer
   }
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
   return answerMeaning(asked)
-}
-
-/** Something that they look for: "有没有套餐". */
-const SEEKS = /有没有|有[^，,]*[吗么不没]$/
-const PRICE = /\d[\d.]*元/
-
-/** "连衣裙有没有三百以下的，买回去不合身能换吗": what they look for first is told, too, where the rest was answered without it. */
-function withSought({ asker, text, names }: Asked, told: Answer): Answer {
-  const [first, ...others] = apart(text)
-  if (names.length || !others.length || !SEEKS.test(first)) return told
-  const sought = answerOf(asker, { text: first }, newConversation())
-  const [offer] = sought.text.split('离你')
-  const price = PRICE.exec(offer)?.[0]
-  const isTold = !price || told.text.includes(price) || sought.products?.some(product => told.products?.includes(product))
-  return isTold ? told : { ...sought, text: `${offer}\n${told.text}` }
 }
 
 function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation: Conversation): Asked {
@@ -137,10 +116,6 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
 }
 
-function fromNames({ asker, text, names }: Asked): Answer | undefined {
-  return answerNames(asker, text, names)
-}
-
 function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined {
   if (isOfTown || !isKnown(asker)) return undefined
   const [words, wishes] = [plainly(text), () => residents.hear(text).wishes]
@@ -148,12 +123,6 @@ function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined 
   // "在哪家" is asked of what they had spent there.
   const more = earlier && tellMine(asker, { ...question, words: plainly(earlier.said), earlier: plainly(earlier.words) }, wishes())
   return more ?? (OF_SHOP.test(words) ? answerHalves(asker, text) : billIn(text) && tellHeld(asker, text)) ?? tellMine(asker, question, wishes()) ?? answerHalves(asker, text) ?? tellHeld(asker, text)
-}
-
-function fromCommunity({ asker, text, names }: Asked): Answer | undefined {
-  const clauses = clausesOf(text)
-  return (names.length ? undefined : tellCommunity(asker, plainly(text), clauses))
-    ?? (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clauses, 'surely'))
 }
 
 /** Asked of the shop that they mean, if that one tells of it. */

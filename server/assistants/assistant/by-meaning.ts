@@ -3,7 +3,6 @@ import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Asked } from './answer'
 import type { Asker } from './asker'
-import { tellNamed } from './community/named'
 import type { Conversation } from './conversations'
 import { linesOf } from './find/lines'
 import { calledHere } from './find/shops'
@@ -22,8 +21,6 @@ import { tellFact } from './tell/facts'
 import { unwritten } from './tell/shop-words'
 import { asks } from './tell/suggestions'
 
-export const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map(clause => read(clause))
-
 /** Speaks of what is theirs, or was. */
 export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还充]|余额|零钱|积分|券|多花|少花/
 
@@ -36,10 +33,6 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Ask
   const words = plainly(text)
   const said = read(words)
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), isLandmark ? undefined : named?.shop.id, said)
-  const isOfPosts = meaning.is === 'search' && meaning.search.among === 'posts'
-  const mayBePost = meaning.is !== 'ability' && !isOfPosts && (!named || OF_POSTS.test(text))
-  const note = mayBePost ? tellNamed(asker, clausesOf(text), meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
-  if (note) return note
   switch (meaning.is) {
     case 'ability': {
       const question = { text, words, said }

@@ -11,9 +11,8 @@ import { type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { campaigns, type PacketSettings, packetSettings } from '../../../promotion/redpackets/tables'
 import { aiIsPaused, largestByAi, LEAST_FOR_AI, redpacketWallet } from '../../../promotion/redpackets/wallet'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { read } from '../../../tools/hearing/said'
 import { commentsOn, noteOfPost } from '../../assistant/community/notes'
-import { answerClauses } from '../../assistant/community/verdict'
+import { answerNote } from '../../assistant/community/verdict'
 import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
@@ -129,7 +128,7 @@ export function posts({ store, shop: { id: shopId } }: Whose, question: string) 
       said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/,
       of(post) {
         const clauses = question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part))
-        return answerClauses(noteOfPost(post, commentsOn(store, post)), clauses.map(part => read(part))) || `写着“${post.content}”`
+        return answerNote(noteOfPost(post, commentsOn(store, post)), clauses.join(' ')) || `写着“${post.content}”`
       },
     }],
   })

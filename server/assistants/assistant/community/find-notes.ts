@@ -7,9 +7,8 @@ import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/search'
-import { allows, isOtherDay, timeAsked } from '../tell/written'
+import { holdsThen, isOtherDay, timeAsked } from '../tell/written'
 import { commentsOn, type Note, noteOfPost, postsMeant } from './notes'
-import { metBy, refusedIn, speaksOf } from './verdict'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }
 
@@ -62,7 +61,7 @@ const aboutText = ({ title, content, tags, extra = {} }: Post) => [title, conten
 function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said, need, budget, without }: Search, notices: Notices): Found {
   const { types, found, isExact, isOfTown } = notices
   const words = clauses.map(({ about }) => about).join(' ')
-  const isRefused = (post: Post) => !clauses.some(refusedIn) && without.some(thing => postText(post).includes(thing))
+  const isRefused = (post: Post) => without.some(thing => postText(post).includes(thing))
   const all = newest(posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
   const thing = thingIn(words, said, notices)
   const fitting = thing ? all.filter(post => isAbout(aboutText(post), thing) || need !== undefined && GENERAL.test(thing) && isOfKind(post, need)) : all
@@ -83,23 +82,21 @@ function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said,
   return open.length ? narrowed(open, clauses, budget) : { posts: then, unmet: '接下来几天的没有' }
 }
 
-/** Without those that cost too much, pay too little, or ask for what they don't have. */
+/** Without those that cost too much, pay too little or are for another time; what none of them meets is said. */
 function narrowed(posts: Post[], clauses: Said[], budget: number | undefined): Found {
-  const notes = posts.map(post => ({ post, note: noteOfPost(post) }))
   const limit = clauses.map(({ limit }) => limit).find(Boolean)
-  const most = budget ?? (limit?.isBelow ? limit.number : undefined)
-  const isPaid = ({ isJob, price }: Note) => !price || (isJob ? !limit || limit.isBelow || price[1] >= limit.number : !most || price[0] <= most)
-  const refused = clauses.flatMap(clause => refusedIn(clause) ?? [])
-  const isFree = (note: Note) => !refused.some(thing => speaksOf(note, thing))
-  const fine = notes.filter(({ note }) => isPaid(note) && isFree(note)).map(({ post, note }) => ({ post, met: metBy(note, clauses) }))
-  const best = Math.max(...fine.map(({ met }) => met))
-  // "想找个晚上做的兼职"
+  const most = budget ?? (limit?.isBelow ? limit.number : Infinity)
+  const least = limit && !limit.isBelow ? limit.number : 0
   const then = clauses.find(clause => timeAsked(clause) && !clause.wants.yesNo)
-  if (then && notes[0].note.isJob && !notes.some(({ note }) => note.lines.some(line => allows(line, then)))) return { posts, unmet: `写着${timeAsked(then)}做的没有` }
-  if (fine.length) return { posts: fine.filter(({ met }) => met === best).map(({ post }) => post) }
-  const dear = notes[0].note.isJob ? `${limit?.number}元以上的没有` : `${most}元以下的没有`
-  return {
-    posts: notes.sort((a, b) => (a.note.price?.[0] ?? 0) - (b.note.price?.[0] ?? 0)).map(({ post }) => post),
-    unmet: notes.some(({ note }) => isPaid(note)) ? `没有不要${refused.join('、')}的` : dear,
+  const conditions: [isMet: (note: Note) => unknown, unmet: string][] = [
+    [({ isJob, price }) => !price || (isJob ? price[1] >= least : price[0] <= most), least ? `${least}元以上的没有` : `${most}元以下的没有`],
+    [({ isJob, lines }) => !isJob || !then || lines.some(line => holdsThen(line, then)), `写着${then && timeAsked(then)}做的没有`],
+  ]
+  let fitting = posts
+  for (const [isMet, unmet] of conditions) {
+    const left = fitting.filter(post => isMet(noteOfPost(post)))
+    if (!left.length) return { posts: fitting, unmet }
+    fitting = left
   }
+  return { posts: fitting }
 }

@@ -10,7 +10,7 @@ import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { likenessTo, pairsOf } from '../community/find-notes'
 import { asOfToday, commentsOn, noteOfPost, noteOfService } from '../community/notes'
-import { answerClauses } from '../community/verdict'
+import { answerNote } from '../community/verdict'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
@@ -57,14 +57,11 @@ function openingOf({ asker: { place, district }, finding: { services }, search }
   return isNamed ? '这个可以找邻居：' : '可以问问邻居接不接：'
 }
 
-/** Is answered by whom it finds. */
-const LOOKS = /哪里[^ ]{0,2}(?:[能有]|可以|找)|谁[能会]/
-
 export function tellServices(occasion: Occasion): Answer {
   const { finding: { services } } = occasion
   const opening = openingOf(occasion)
   // Where the town has none, nothing is answered for who only may help.
-  const told = opening.includes('没有') ? '' : answerClauses(noteOfService(services[0]), occasion.search.parts.filter(({ about }) => !LOOKS.test(about)))
+  const told = opening.includes('没有') ? '' : answerNote(noteOfService(services[0]), occasion.search.asked.text)
   return {
     text: hurried(occasion, services[0].contactPhone) + (told ? `${told}。` : opening)
       + lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`),
@@ -86,12 +83,6 @@ const postLine = (post: Post, { town }: Asker) => {
 /** What the mall announces: 冬至吃汤圆. */
 export const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
 
-/** What the mall writes of it; where it is stands seldom there. */
-const tellOfLine = (line: string, clauses: Said[]): string => [
-  answerClauses({ title: '', lines: [line], priceText: '', place: '', whom: '', phone: '', isJob: false, isOutage: false, comments: [] }, clauses),
-  clauses.some(({ about }) => /在哪|哪里|地址/.test(about)) && !/[路街]/.test(line) ? '在哪几家没写' : '',
-].filter(Boolean).join('；') || '有'
-
 function openingOfPosts({ missing, unmet }: Occasion['finding'], told: string): string {
   if (missing) return `没有说到“${missing}”的。`
   if (unmet) return `${unmet}，最接近的是：`
@@ -99,18 +90,13 @@ function openingOfPosts({ missing, unmet }: Occasion['finding'], told: string): 
 }
 
 /** Its first words answer what is asked of the post that they mean; what nothing meets is said before. */
-export function tellPosts({ finding, search: { notices, parts: clauses }, asker }: Occasion): Answer {
+export function tellPosts({ finding, search: { notices, parts: clauses, asked }, asker }: Occasion): Answer {
   const { posts, missing, unmet } = finding
   const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => allows(line, clause) !== false)) : []
-  const pairs = pairsOf(clauses.map(({ about }) => about).join(' ').replace(/活动/g, ' '))
-  const [named] = town.filter(line => likenessTo(pairs, line))
-  const ofMall = (text: string): Answer => ({ text, posts: [], suggestions: [asks('社区有什么新鲜事')] })
-  // "汤圆活动是哪天" is asked of that one.
-  if (named && unmet) return ofMall(`${tellOfLine(named, clauses)}。\n城里在办：${named}。`)
-  if (town.length && unmet) return ofMall(`${unmet.endsWith('的没有') ? `${unmet}。` : ''}城里在办的有：${lines(town, line => line)}`)
+  if (town.length && unmet) return { text: `${unmet}。城里在办的有：${lines(town, line => line)}`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
-  const told = isOne ? answerClauses(noteOfPost(best, commentsOn(asker.store, best)), clauses) : ''
+  const told = isOne ? answerNote(noteOfPost(best, commentsOn(asker.store, best)), asked.text) : ''
   const contentOf = (post: Post) => isOne && post.title && !told.includes(post.content.slice(0, 8)) ? `：${asOfToday(post.content, post.createdAt)}` : ''
   return {
     text: [
@@ -129,13 +115,11 @@ export function tellPosts({ finding, search: { notices, parts: clauses }, asker 
 export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post[] =>
   town.posts.filter(({ type, shopId, endsAt }) => type === PROMOTION && shops.some(({ id }) => id === shopId) && (!endsAt || endsAt > now.toISOString())).slice(0, 4)
 
-/** Each with its price; of a single one also what is asked of it: "周末能用不". */
-export function promotionWords(posts: Post[], asker: Asker, clauses: Said[]): string {
-  if (!posts.length) return ''
-  const told = posts.length === 1 ? answerClauses(noteOfPost(posts[0], commentsOn(asker.store, posts[0])), clauses) : ''
+/** Each with its price. */
+export function promotionWords(posts: Post[], { town }: Asker): string {
   const line = ({ title, shopId, extra }: Post) =>
-    [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，')
-  return `\n店里在做活动：${lines(posts, line)}` + (told && `\n${told}。`)
+    [title, shopOf(town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`, extra?.usage_notes].filter(Boolean).join('，')
+  return posts.length ? `\n店里在做活动：${lines(posts, line)}` : ''
 }
 
 /** What no offer answers for. */
@@ -149,7 +133,7 @@ export function tellOffers({ asker, finding: { offers, shops: selling }, search 
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
     text: besidesOffers(search, told) + '还没领完的有：'
-      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker, search.parts)}`,
+      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

@@ -20,7 +20,7 @@ function noOffers(occasion: Occasion): Answer {
   const { asker, search, finding: { shops } } = occasion
   const what = subject(occasion)
   const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => districtOf(shop) === asker.district), asker)
-  const told = promotionWords(posts, asker, search.parts)
+  const told = promotionWords(posts, asker)
   return {
     text: `${besidesOffers(search, told)}${what || '这会儿'}暂时没有能领的券。${told}`, posts,
     suggestions: what ? [asks(`看看${what}`), asks('今天有什么优惠')] : [asks('附近有什么好吃的')],

@@ -34,12 +34,12 @@ const misses: Record<Kind, (miss: Miss) => string> = {
   way: () => '远了点', cars: () => '停不下这么多', floors: () => '',
 }
 
-export function verdictOn(asked: Question, { text: whole, ...told }: Line, shop: Shop, now: Date): Verdict {
+export function verdictOn(asked: Question, { text: whole, ...told }: Line, { hours = '' }: Partial<Pick<Shop, 'hours'>>, now: Date): Verdict {
   // Of goods their price and name decide nothing.
   const line = { ...told, text: told.from === 'goods' ? whole.slice(whole.indexOf('：') + 1) : whole }
   const { text } = line
   const { reply, measures } = asked
-  const lead = leadTime(asked, line, shop, now)
+  const lead = leadTime(asked, line, hours, now)
   if (lead) return lead
   if (isOtherSeason(asked, line)) return { why: '说不准' }
   const miss = missed(measuresIn(text), measures)
@@ -115,7 +115,7 @@ function isThen({ text, said, measures }: Question, line: Pick<Line, 'text' | 'd
 const AHEAD = /提前|可取|就能取|送[到达]|到$/
 
 /** Who orders now, or at the first hour that they name, has it so much later: "三点订，六点能拿到吗". */
-function leadTime({ said, measures, reply }: Question, { text }: Line, { hours = '' }: Shop, now: Date): Verdict | undefined {
+function leadTime({ said, measures, reply }: Question, { text }: Line, hours: string | null, now: Date): Verdict | undefined {
   const need = measuresIn(text).find(({ of, to }) => of === 'time' && to === Infinity)?.from
   if (!need || !AHEAD.test(text) || !reply || reply.isNeed || measures.some(({ of }) => of === 'time')) return undefined
   const named = [...said.sides, ...said.hours ? [said.hours] : []].map(({ at }) => at)
@@ -124,7 +124,7 @@ function leadTime({ said, measures, reply }: Question, { text }: Line, { hours =
   // "七点订，今天拿得到吗" has until closing time.
   const isOrder = named.length === 1 && /·[^ ]{0,2}[订约]/.test(said.about)
   const start = named.length > 1 || isOrder ? named[0] : now.getHours() * HOURS + now.getMinutes()
-  const closes = openingHours(hours)?.closes ?? DAY
+  const closes = openingHours(hours ?? '')?.closes ?? DAY
   const wantedAt = () => {
     if (isOrder) return closes
     if (named.length) return ahead + named.at(-1)!
