@@ -25,7 +25,6 @@ import { isKnown } from './own/shops'
 import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 import { answerNames } from './tell/named'
-import { saidOnce } from './tell/said-once'
 import { shopWords } from './tell/shop-words'
 import { tellTerms } from './tell/terms'
 
@@ -64,9 +63,8 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
-  const text = saidOnce(told.text)
-  noteTurn(conversation, asked, text)
-  return { ...told, text }
+  noteTurn(conversation, asked, told.text)
+  return told
 }
 
 /** So sure it must be that somebody in danger speaks of something else. */

@@ -4,7 +4,7 @@ import { answered } from './answering'
 import type { Asker } from './asker'
 import { newConversation } from './conversations'
 import type { Answer } from './reply'
-import { tellFact } from './tell/facts'
+import { tellFact, tellPrice } from './tell/facts'
 
 interface Scan { raw?: unknown; type?: unknown; merchantId?: unknown; productId?: unknown }
 
@@ -14,8 +14,8 @@ export async function answerScan(asker: Asker, info: string, query: string, mode
   const { raw, type, merchantId, productId } = readScan(info)
   const text = (typeof raw === 'string' || typeof raw === 'number' ? String(raw) : query).slice(0, LONGEST)
   if (type === 'merchant' || type === 'product') {
-    const of = type === 'merchant' ? { list: 'shops' as const, id: Number(merchantId) } : { list: 'products' as const, id: Number(productId) }
-    return tellFact(asker, { fact: type === 'merchant' ? 'about' : 'price', of })
+    const product = asker.town.products.find(({ id }) => id === Number(productId))
+    return (type === 'merchant' ? tellFact(asker, { fact: 'about', of: { id: Number(merchantId) } }) : product && tellPrice(product))
       ?? { text: `没找到这个码对应的${type === 'merchant' ? '商家' : '商品'}，可能已经下架了。`, suggestions: [] }
   }
   if (type === 'url') return { text: `这是一个网页链接：${text}\n我不会替你打开它。来路不明的码，别在里面填密码和验证码。`, suggestions: [] }

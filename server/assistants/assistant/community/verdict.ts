@@ -28,7 +28,7 @@ function tellLine({ lines, title, isOutage }: Note, question: Question): string 
   const line = answering(lines.filter(line => line !== title && line.length >= SENTENCE).map((text): Line => ({ text, from: 'intro' })), question)
   // Whether the water is off in their own house, they see.
   if (!line || !reply || isOutage) return isOutage ? line?.text : undefined
-  const { is, why } = verdictOn(question, line, {}, new Date())
+  const { is, why } = verdictOn(question, line, new Date())
   return [is === undefined ? '' : is ? reply.yes : reply.no, why, line.text].filter(Boolean).join('，')
 }
 

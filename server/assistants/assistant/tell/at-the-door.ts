@@ -18,8 +18,6 @@ export interface Door {
   words: string
   /** Few write of such days, and what holds on others says nothing of them. */
   isFeast?: true
-  /** So many minutes are left until it closes. */
-  left?: number
 }
 
 const [HOUR, DAY] = [60, 24 * 60]
@@ -72,7 +70,7 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   const last = lines.find(({ text }) => LAST.test(text))
   const until = last && hoursIn(last.text).all.at(0)?.at
   const isLate = until !== undefined && minuteAfter(minute, hours.opens) > minuteAfter(until % DAY, hours.opens)
-  return isLate ? { is: 'closed', words: `${last!.text}，${clock(hours.closes)}关门` } : { is: 'open', words: `到${clock(hours.closes)}`, left: minuteAfter(hours.closes, minute) }
+  return isLate ? { is: 'closed', words: `${last!.text}，${clock(hours.closes)}关门` } : { is: 'open', words: `到${clock(hours.closes)}` }
 }
 
 const PART = /[早晚夜晨]|[上下中]午|现在/

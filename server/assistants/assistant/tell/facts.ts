@@ -4,45 +4,33 @@ import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { dayOf } from '../../../core/town-time'
-import type { Post } from '../../../messaging/community/tables'
 import { reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
-import { coupons } from '../../../promotion/coupons/tables'
 import type { Fact } from '../../../tools/hearing/conditions'
 import type { Asker } from '../asker'
 import { JOB, linesOf } from '../find/lines'
 import { hitOf, menuOf, priced } from '../find/menu'
 import { shopOf } from '../find/town'
-import type { Search, Thing } from '../hear/search'
+import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
 import { tellAsked, type Told, worded } from './asked'
 import { doorAt } from './at-the-door'
-import { lines } from './lines'
 import { tellMenu } from './menu'
-import { tellNeighbour } from './neighbours'
 import { priceOfPost } from './post-words'
 import { callWords, distanceWords, factWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
-import { asks, booksAtHome, calls, callShop, claims, offersAt, opensPost, toClaim } from './suggestions'
+import { asks, booksAtHome, callShop, claims, offersAt, opensPost, toClaim } from './suggestions'
 
-interface Question { fact: Fact; of: Thing; search?: Search; also?: { fact: Fact; search: Search }[] }
+interface Question { fact: Fact; of: { id: number }; search?: Search; also?: { fact: Fact; search: Search }[] }
 
-/** Nothing when the thing is gone since. Where the shop itself says nothing of it, `otherwise` may tell better what is usual, and 'only' wants no other answer. */
+/** Nothing when the shop is gone since. Where it says nothing of it, `otherwise` may tell better what is usual, and 'only' wants no other answer. */
 export function tellFact(asker: Asker, question: Question, otherwise?: 'only' | (() => Answer)): Answer | undefined {
-  const { store, town } = asker
-  const { list, id } = question.of
-  const isIt = (row: { id: number }) => row.id === id
-  if (list === 'services') return withRow(town.services.find(isIt), service => tellNeighbour([service], question.search?.asked.text ?? ''))
-  if (list === 'posts') return withRow(town.posts.find(isIt), post => tellPost(post, question.fact))
-  const product = list === 'products' ? town.products.find(isIt) : undefined
-  if (product && question.fact === 'price') return tellPrice(product)
-  const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
-  return withRow(shopOf(town, shopId), shop => {
-    const all = [question, ...question.also ?? []]
-    const whole = all.flatMap(({ search }) => search?.asked.text ?? []).join(' ')
-    const parts = all.map(one => tellOfShop(shop, asker, { ...one, of: question.of }, whole))
-    if (otherwise === 'only') return parts.some(({ isSure }) => isSure) ? together(parts) : undefined
-    return together(parts.map(part => part.isSure ? part : otherwise?.() ?? part))
-  })
+  const shop = shopOf(asker.town, question.of.id)
+  if (!shop) return undefined
+  const all = [question, ...question.also ?? []]
+  const whole = all.flatMap(({ search }) => search?.asked.text ?? []).join(' ')
+  const parts = all.map(one => tellOfShop(shop, asker, one, whole))
+  if (otherwise === 'only') return parts.some(({ isSure }) => isSure) ? together(parts) : undefined
+  return together(parts.map(part => part.isSure ? part : otherwise?.() ?? part))
 }
 
 type Part = Answer & Partial<Pick<Told, 'first' | 'isSure'>>
@@ -65,14 +53,11 @@ const isPriced = ({ text, first }: Told, question = '') => /多少|几块/.test(
 /** Anybody may publish a job, so it is told as the community's word. */
 function tellJobs(shop: Shop, { town }: Asker): Part | undefined {
   const jobs = town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name))
-  return jobs.length ? {
-    isSure: true, text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`,
-    posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)],
-  } : undefined
+  const told = jobs.map(job => [job.title, priceOfPost(job)].filter(Boolean).join('，')).join('；')
+  return jobs.length ? { isSure: true, text: `社区里有${shop.name}的招聘：${told}。`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] } : undefined
 }
 
-function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string): Part {
-  const { fact, search } = question
+function tellOfShop(shop: Shop, asker: Asker, { fact, search }: Pick<Question, 'fact' | 'search'>, whole: string): Part {
   const jobs = search && /招(?![牌待呼])/.test(search.asked.text) ? tellJobs(shop, asker) : undefined
   if (jobs) return jobs
   const told = search && tellAsked(shop, asker, search.asked, fact, whole)
@@ -86,10 +71,8 @@ function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string)
   // What only comes near to a yes or no is none.
   const isNear = told && !told.isDoor && (!reply || told.isSure || told.first)
   if (isNear && ['detail', 'amenity', 'booking', 'about'].includes(fact)) return { ...told, ...cards, suggestions: callShop(shop) }
-  return { ...shopFacts[fact === 'amenity' ? 'detail' : fact](shop, asker), shops: [shop] }
+  return { ...shopFacts[fact === 'amenity' ? 'detail' : fact](shop, asker), shops: [shop], isSure: fact === 'hours' }
 }
-
-const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer | undefined) => row && tell(row)
 
 const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => Answer> = {
   about(shop, asker) {
@@ -169,20 +152,7 @@ const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => 
   }),
 }
 
-function tellPrice(product: Product): Answer {
+export function tellPrice(product: Product): Answer {
   const before = product.listPrice ? `，原价${inYuan(product.listPrice)}元` : ''
   return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
-}
-
-function tellPost(post: Post, fact: Fact): Answer {
-  const { contact_name: name = '对方', contact_phone: phone } = post.extra ?? {}
-  const whole = [
-    post.title, post.content, priceOfPost(post),
-    post.extra?.requirements && `要求${post.extra.requirements}`, post.extra?.usage_notes,
-    phone && `联系电话${phone}`,
-  ]
-  return {
-    text: fact === 'phone' && phone ? `电话是${phone}。` : whole.filter(Boolean).join('\n'),
-    suggestions: [opensPost('看原帖', post), ...phone ? [calls(name, phone)] : []],
-  }
 }

@@ -5,7 +5,6 @@ import { inYuan } from '../../../billing/money/amounts'
 import { activities } from '../../../catalog/mall/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
-import type { Said } from '../../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { likenessTo, pairsOf } from '../community/find-notes'
@@ -23,7 +22,7 @@ import { callNeighbour, serviceWords } from './neighbours'
 import { hurried, lacking, type Occasion } from './occasion'
 import { priceOfPost } from './post-words'
 import { asks, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
-import { allows } from './written'
+import { holdsThen } from './written'
 
 export function offerProducts({ asker, finding: { products }, search }: Occasion, apology: string): Answer {
   const [best, ...others] = products
@@ -92,7 +91,7 @@ function openingOfPosts({ missing, unmet }: Occasion['finding'], told: string): 
 /** Its first words answer what is asked of the post that they mean; what nothing meets is said before. */
 export function tellPosts({ finding, search: { notices, parts: clauses, asked }, asker }: Occasion): Answer {
   const { posts, missing, unmet } = finding
-  const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => allows(line, clause) !== false)) : []
+  const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => holdsThen(line, clause) !== false)) : []
   if (town.length && unmet) return { text: `${unmet}。城里在办的有：${lines(town, line => line)}`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet

@@ -1,6 +1,4 @@
 /** What written words say to a question, whoever wrote them: yes or no, and whether that holds then, for them and for so many. */
-import { measuresIn, measuresSaid, missed } from '../../../tools/hearing/measures'
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said } from '../../../tools/hearing/said'
 
 const FREE = /免费|(?<!不)含|全包|满\d+元[^，。]{0,4}送|由[^，]*准备|可以借|(?:我们?|都)带|自带工具|就免|包[退赔邮]|照赔/
@@ -16,16 +14,6 @@ export function saysYes(text: string, isNeed?: true): boolean | undefined {
   // "检查费30元，修了就免": who only asks has to reckon with it.
   if (/元[^。]*就免/.test(text)) return true
   return FREE.test(text) || /不|没/.test(text) ? false : NEEDS.test(text) || undefined
-}
-
-/** "书台街1到60号", "我住80号" */
-const HOUSES = new RegExp(`(${NUMBER})[到至-](${NUMBER})号`)
-const HOUSE = new RegExp(`(${NUMBER})号`)
-
-function houseMeant(line: string, about: string): boolean | undefined {
-  const [, first, last] = HOUSES.exec(line) ?? []
-  const house = numberOf(HOUSE.exec(about)?.[1] ?? '零')
-  return last && house ? house >= numberOf(first) && house <= numberOf(last) : undefined
 }
 
 export type When = Pick<Said, 'days' | 'weekdays' | 'hours'>
@@ -64,16 +52,4 @@ export function holdsThen(line: string, asked: When): boolean | undefined {
   const { from, to } = asked.hours
   // A night goes on after midnight.
   return [0, DAY].some(later => from + later < hours.to && hours.from < to + later)
-}
-
-/** Whether the line allows what is asked; nothing where it speaks of no such thing. What is off in its hours can be had at all others. */
-export function allows(line: string, clause: Said, isOff = false): boolean | undefined {
-  const written = read(line)
-  const [end, day] = [written.days.at(0), clause.days.at(0)]
-  if (end && /截止|为止/.test(line)) return day && day.ahead.from <= end.ahead.to
-  const then = holdsThen(line, clause)
-  if (isOff && written.hours && clause.hours) return !then
-  if (then === false) return false
-  const miss = missed(measuresIn(line), measuresSaid(clause.about))
-  return miss ? miss === 'kept' : houseMeant(line, clause.about) ?? (isOff ? undefined : then)
 }
