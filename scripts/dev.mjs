@@ -6,8 +6,8 @@ installPackages()
 await learn()
 runTogether(
   // The app comes from its sources; an older build would only be mistaken for it.
-  [tool('tsx'), ['watch', '--clear-screen=false', '--include', 'learned/*', 'server/main.ts'], { APP_FOLDER: '' }],
-  // Questions are learned while one writes them, and the backend reads them anew.
+  [tool('tsx'), ['watch', '--clear-screen=false', '--include', 'learned/*', '--include', 'server/tools/hearing/questions/**/*.txt', 'server/main.ts'], { APP_FOLDER: '' }],
+  // Questions are learned while one writes them; the backend reads them anew, and their answers.
   [tool('tsx'), ['watch', '--clear-screen=false', '--include', 'server/tools/hearing/questions/**/*.txt', 'scripts/learn.mjs']],
   [tool('vite'), []],
 )

@@ -1,8 +1,10 @@
 /**
  * Answers that are told as they stand, each under one question that must get it.
- * How else people ask for it stands in `hearing/questions` under the same question: what a sentence is most like wins, wherever it stands in the code.
+ * They stand with the other ways to ask for them in `hearing/questions`; only what must be found out first is in the code, under the same question.
+ * What a sentence is most like wins, wherever it stands.
  */
-import { answersOf, type Listeners } from '../tools/hearing/lessons'
+import { StartupError } from '../core/startup-error'
+import { answersOf, type Listeners, type Written, writtenFor } from '../tools/hearing/lessons'
 import { Listener } from '../tools/hearing/listener'
 
 /** Whatever else people want: figures, a text, a chat. */
@@ -13,21 +15,42 @@ const OF_TOPIC = 3
 /** Less likely than this, the usual one is meant. */
 const LEAST = 0.5
 
+/** `notes` are those that may stand with an answer; `hearsElse` has them learn what no fixed answer is for, too; the rest is as a `Listener` has it. */
+interface Manner { notes: readonly string[]; hearsElse?: boolean; standIns?: (text: string) => string; alsoIn?: (text: string) => string[] }
+
 /** A topic holds what belongs together, the usual answer first. */
 export class FixedAnswers<Topic extends { answers: object }> {
   /** By the questions that name their answers. */
   readonly topics = new Map<string, Topic>()
   readonly listener: Listener<string>
+  private readonly files: Written[]
 
-  /** `hearsElse` has them learn what no fixed answer is for, too; the rest is as a `Listener` has it. */
-  constructor(whose: Listeners, hearsElse = false, standIns?: (text: string) => string, alsoIn?: (text: string) => string[]) {
-    const lessons = () => answersOf(whose).flatMap(lesson => this.topics.has(lesson.wish) ? lesson : hearsElse ? { ...lesson, wish: ELSE, least: 0 } : [])
+  constructor(whose: Listeners, { notes, hearsElse, standIns, alsoIn }: Manner) {
+    this.files = writtenFor(whose)
+    const lessons = () => {
+      const faults = faultsIn(this.files, this.topics, notes)
+      if (faults.length) throw new StartupError(`The answers for ${whose} don't fit together:\n${faults.join('\n')}`)
+      return answersOf(whose).flatMap(lesson => this.topics.has(lesson.wish) ? lesson : hearsElse ? { ...lesson, wish: ELSE, least: 0 } : [])
+    }
     this.listener = new Listener(whose, standIns, `${whose}-answers`, lessons, alsoIn)
   }
 
   add(topic: Topic): Topic {
     for (const question of Object.keys(topic.answers)) this.topics.set(question, topic)
     return topic
+  }
+
+  /** What the files tell under a wish. */
+  written(wish: string): Record<string, string> {
+    const told = this.files.flatMap(({ name, wish: of, text }) => of === wish && text ? [[name, text]] : [])
+    if (!told.length) throw new StartupError(`No answer stands under "# ${wish}" in the questions: write one below it, after "= ".`)
+    return Object.fromEntries(told)
+  }
+
+  /** What is written with an answer, or with the usual one of its topic. */
+  notesFor(name: string): Written['notes'] {
+    const usual = Object.keys(this.topics.get(name)!.answers)[0]
+    return [name, usual].map(of => this.files.find(({ name }) => name === of)!.notes).find(notes => Object.keys(notes).length) ?? {}
   }
 
   /** Those whose questions a text is most like, whatever they are about. */
@@ -53,4 +76,23 @@ export class FixedAnswers<Topic extends { answers: object }> {
     }
     return undefined
   }
+}
+
+/** Each question that names an answer has one, in its file or in the code. What doesn't fit is said to whoever wrote it. */
+export function faultsIn(files: Written[], topics: ReadonlyMap<string, { answers: object }>, known: readonly string[] = []): string[] {
+  const names = files.map(({ name }) => name)
+  const isTold = new Set(files.filter(({ text }) => text).map(({ wish }) => wish))
+  return [
+    ...files.flatMap(({ name, wish, isUsual, text, notes }, at) => {
+      const told = (topics.get(name)?.answers as Record<string, unknown> | undefined)?.[name]
+      return [
+        names.indexOf(name) < at && `“${name}” names two answers in the questions.`,
+        !text && !told && (!isUsual || isTold.has(wish)) && `“${name}” has no answer: write it below its "#", after "= ".`,
+        text && !told && `“${name}” has an answer that nobody tells: the code doesn't name the wish "# ${wish}".`,
+        text && told && told !== text && `“${name}” has two answers: one in the questions and one in the code.`,
+        ...Object.keys(notes).filter(note => !known.includes(note)).map(note => `“${name}” has a note that nobody knows: "=${note}".`),
+      ].filter(fault => typeof fault === 'string')
+    }),
+    ...[...topics.keys()].filter(name => !names.includes(name)).map(name => `“${name}” has an answer in the code, and stands nowhere in the questions: add it after "## ", with other ways to ask it.`),
+  ]
 }

@@ -4,8 +4,7 @@ import { districtOf } from '../assistant/asker'
 import { newConversation } from '../assistant/conversations'
 import { townOf } from '../assistant/find/town'
 import type { Abilities } from './ability'
-import { says } from './fixed'
-import { missing } from './missing'
+import { asWritten } from './fixed'
 import type { Question } from './question'
 
 const MOST = 2
@@ -22,20 +21,8 @@ function tellTown({ store, shop, words }: Question): string {
   return found.length ? `可以找${found.join('，或者')}。` : '镇上登记的店里没有合适的。可以在社区发个帖子问问街坊。'
 }
 
-const whoKnows = says({
-  隔壁老板姓什么: '这个我帮不上，店里的记录没有，我也不乱猜。可以在社区发个帖子问问街坊。',
-  东西被偷了: '这要找警察：打110。',
-  腰疼贴什么膏药: '身体的事我不敢乱说，问医生；急得很打120。',
-  今天天气怎么样: '天气我看不到，手机自带的天气里有。要按平时的客流备货，可以问我“明天要备多少”。',
-  员工要涨工资: '工资、用工和社保的规矩，打12333问。',
-  房租涨了怎么办: '这要问懂法的人：打12348，有律师解答，不收钱。',
-  消防检查要准备什么: '这归政府部门管：打12345，会告诉你找哪一个。',
-  供应商电话: '别家的价钱、行情和供货商我都看不到。你自己店里哪样卖得好，可以问我。',
-})
-
 /** Heard so that they aren't taken for something else: to these they say that they can't, and where else to ask. */
 export const outside = {
   townService: { answer: tellTown },
-  outside: whoKnows,
-  ...missing,
+  ...asWritten('outside', 'none'),
 } satisfies Abilities

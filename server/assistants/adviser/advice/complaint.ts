@@ -70,5 +70,5 @@ export const complaints = {
     客人骂人怎么办: '先把人请到一边，听他说完，别当着别的客人争。可以说：“您先别急，是我们的问题我马上处理。”自己话说重了，也道个歉。他动手或砸东西，就打 110。',
     差评怎么处理: '先看他说的对不对：说对了就改，在“客户消息”里道个歉、发张券。App里不能删评价，也不能在下面回复；多请满意的客人写几句，差评就沉下去了。',
     小孩在店里乱跑怎么说: '笑着提醒一句，别当众说他：“麻烦您照看一下，怕碰到别的客人。”再给受影响的那位换个位子。',
-  }, undefined, asked => GLAD.test(asked.words) ? PRAISED : answeredBefore(asked)) },
+  }, asked => GLAD.test(asked.words) ? PRAISED : answeredBefore(asked)) },
 } satisfies Abilities

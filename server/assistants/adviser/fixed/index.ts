@@ -9,29 +9,25 @@ import { type Ability, wayIn } from '../ability'
 import { STRANGER, withPlaces } from '../named'
 import type { Question } from '../question'
 import { filled } from './filled'
-import { limited, type Limits } from './terms'
+import { limited, terms } from './terms'
 
 /** One that needs the shop's figures, or a number of theirs, may find none: then the next best is told. */
 export type Telling = string | ((asked: Question) => string | undefined)
-/** One with terms of its own. */
-interface OnTerms { telling: Telling; limits: Limits }
-
 interface Topic extends Ability {
-  answers: Record<string, Telling | OnTerms>
-  /** What all of it can be limited by. */
-  limits?: Limits
+  answers: Record<string, Telling>
   /** What is said in place of any of them. */
   instead?: (asked: Question) => string | undefined
 }
 
-export const fixed = new FixedAnswers<Topic>('merchants', true, text => text.replace(STRANGER, '客人名'), deedsIn)
+export const fixed = new FixedAnswers<Topic>('merchants', { notes: terms, hearsElse: true, standIns: text => text.replace(STRANGER, '客人名'), alsoIn: deedsIn })
 
-export const onTerms = (limits: Limits, telling: Telling): OnTerms => ({ limits, telling })
-
-export function says(answers: Topic['answers'], limits?: Limits, instead?: Topic['instead']): Ability {
-  const topic: Topic = fixed.add({ answers, limits, instead, answer: asked => wayIn(asked.shop, (tellEach(asked, topic) ?? hear(asked, topic) ?? tell(asked, Object.keys(answers)[0], 0)!).text) })
+export function says(answers: Topic['answers'], instead?: Topic['instead']): Ability {
+  const topic: Topic = fixed.add({ answers, instead, answer: asked => wayIn(asked.shop, (tellEach(asked, topic) ?? hear(asked, topic) ?? tell(asked, Object.keys(answers)[0], 0)!).text) })
   return { answer: topic.answer }
 }
+
+/** Wishes whose answers all stand in the questions' files. */
+export const asWritten = <Wish extends string>(...wishes: Wish[]) => Object.fromEntries(wishes.map(wish => [wish, says(fixed.written(wish))])) as Record<Wish, Ability>
 
 /** The answer that a question is most like, out of those that stand beside the one that is named. */
 export const nearestBeside = (name: string, { store, shop, words }: Question): string => fixed.nearest(withPlaces(store, shop, words), fixed.topics.get(name)) ?? name
@@ -58,13 +54,12 @@ function hear(asked: Question, topic?: Topic, least?: number): Told | undefined 
 }
 
 export function tell(asked: Question, name: string, sure: number): Told | undefined {
-  const { answers: told, limits: usual, instead, answer: by } = fixed.topics.get(name)!
+  const { answers, instead, answer: by } = fixed.topics.get(name)!
   const other = instead?.(asked)
   if (other) return { name, text: other, by, sure }
-  const answer = told[name]
-  const { telling, limits } = typeof answer === 'object' ? answer : { telling: answer, limits: usual }
+  const telling = answers[name]
   const text = typeof telling === 'function' ? telling(asked) : filled(asked, telling)
-  return text ? { name, text: limited(asked, text, limits) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(told)[0])}${text}`, by, sure } : undefined
+  return text ? { name, text: limited(asked, text, fixed.notesFor(name)) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(answers)[0])}${text}`, by, sure } : undefined
 }
 
 /** What a question is about, as they call it. */

@@ -65,8 +65,12 @@ export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Term
   }
 }
 
-/** What the app says to each term, with their own word in place of "…". After a colon the way follows. A term that a thing doesn't name changes nothing of it. */
-export type Limits = Partial<Record<keyof Terms, string>> & { /** Where it is done, if the answer itself doesn't tell. */ way?: string }
+/**
+ * What stands with an answer for each term, with their own word in place of "…". After a colon the way follows. A term that a thing doesn't name changes nothing of it.
+ * "way" is where it is done, if the answer itself doesn't tell.
+ */
+export const terms = ['weekdays', 'hours', 'date', 'people', 'newcomers', 'near', 'each', 'kept', 'way'] as const
+type Limits = Partial<Record<typeof terms[number], string>>
 
 const LEADS = /^(?:在|打开)/
 /** "想改成充500送80，以前卖的不动，行吗" wants the way, too. */
@@ -75,7 +79,7 @@ const HOW = /怎么|如何|咋|哪里?|想|把|改成/
 const HOLDS_WAY = /打开“|在商户中心/
 
 /** The answer under the terms that they name; none where the thing knows none of these. */
-export function limited(asked: Question, text: string, limits: Limits = {}): string | undefined {
+export function limited(asked: Question, text: string, limits: Limits): string | undefined {
   const told = (Object.entries(termsIn(asked)) as [keyof Terms, string | undefined][]).flatMap(([term, said]) => said && limits[term]?.replaceAll('…', said) || [])
   if (!told.length) return undefined
   const way = /[：，]$/.test(told.at(-1)!) || HOW.test(asked.words) && !HOLDS_WAY.test(told.at(-1)!) ? LEADS.test(text) ? text : limits.way ?? '' : ''

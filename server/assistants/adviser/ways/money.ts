@@ -1,137 +1,46 @@
-/** How money comes in, reaches the bank, and goes back. */
+/** What of a shop's money goes to the operator, and how it reaches the shop. */
 import type { Fen } from '../../../../src/types/numbers'
 import { owedTo } from '../../../billing/settlement/owed'
 import { subMerchantOf } from '../../../billing/wechat-pay'
 import { isSampleTown } from '../../../core/sample'
-import type { Store } from '../../../core/store'
+import { standingOf } from '../../../loyalty/cards/record'
+import { cards } from '../../../loyalty/cards/tables'
 import { paymentApplications } from '../../../onboarding/applications/tables'
 import { commissionOn, commissionRate } from '../../../onboarding/earnings/share'
-import { type Abilities, money, sentences } from '../ability'
-import { judgeRefund } from '../advice/refunds'
-import { says } from '../fixed'
+import { money } from '../ability'
 import { daysMeant, type Question } from '../question'
 import { paidOn } from '../tables/takings'
 
 /** What the operator gets of a shop's payments. In a real town WeChat pays the shop whole, so nothing is kept back. */
-function commissionIn(store: Store): string {
+export function commissionIn({ store }: Question): string {
   const rate = commissionRate(store)
   if (!rate) return '客人在线付给你的钱，平台不收佣金，只有微信支付自己的手续费'
   return `客人在线付给你的钱，平台收${rate}%，${isSampleTown(store) ? '结算时扣掉' : '另外和你结算'}，收100元就是${rate}元`
 }
 
 /** Of what came in on those days; of cards that were sold it keeps nothing. */
-function tellCommission(asked: Question): string {
+export function tellCommission(asked: Question): string {
   const days = daysMeant(asked, '近30天')
   const { takings } = paidOn(asked.but({ without: '卡' }), days)
   const sum = commissionOn(asked.store, takings as Fen)
   return `${days.name}大约${money(sum)}：客人在线付了${money(takings)}（卖卡不算），按${commissionRate(asked.store)}%收。`
 }
 
+/** What customers took off with pocket money and the operator's coupons. */
+export function owedBesides({ store, shop }: Question): string {
+  const owed = owedTo(store, shop.id)
+  return owed ? `客人用零钱和平台券抵掉的${money(owed)}，由平台另外转到你的结算账户。` : ''
+}
+
+/** What a shop that closes owes its customers. */
+export function heldOnCards({ store, shop }: Question): string {
+  const held = store.all(cards, { shopId: shop.id, disabled: false }).filter(card => standingOf(card).status === 1).reduce((sum, { balance }) => sum + balance, 0)
+  return held ? `客人的会员卡里还有${money(held)}，退给他们，或者和接手的人说好继续认。` : ''
+}
+
 /** Nothing else helps a shop that has no code to be paid by. */
-function withoutCode({ store, shop: { id: shopId } }: Question): string | undefined {
+export function withoutCode({ store, shop: { id: shopId } }: Question): string | undefined {
   if (subMerchantOf(store, shopId)) return undefined
   return store.has(paymentApplications, { shopId, standing: 'pending' }) ? '你的收款申请正在审核，通过后商户中心的“收款码”里就有码了。这几天先收现金。'
     : '你的店还没有开通收款码：在商户中心点“收款码”，再点“申请开通收款码”，填好营业执照、身份证和银行卡就能提交。通过以前先收现金。'
 }
-
-export const moneyWays = {
-  howPay: says({
-    收款码在哪里: '在商户中心点“收款码”，客人扫一扫就能付，截图可以打印出来贴在柜台。那里没有码，就点“申请开通收款码”。现金照收，App里不记现金。',
-    收款码能设固定金额吗: '不能。收款码上没有金额，客人自己输；在码旁边贴张纸，写上“每份10元”就行。',
-    没网能收钱吗: '能收：码是客人的手机在扫，他有流量就付得了。你这边等有网了再看“今日收款”，钱不会丢；当时就看客人手机上“支付成功”那一页。',
-    能不能分期付款: 'App里没有分期、月结和赊账，欠的钱只能自己记在本子上，结的时候让他扫收款码。要分两次付，就扫两次，各输各的数。',
-    卡里不够了能一半卡一半扫码吗: '可以分开付：先在商户中心的“扫码核销”把卡里剩的钱扣完，差的那点让他扫收款码。',
-    怎么收定金: '可以，让客人扫收款码付掉，金额由他自己输入：先付定金、后付尾款、补差价都行。App里的预约本身不收钱，付了多少你记一下。',
-    支付宝能收吗: '看你的收款码开通了哪些：在商户中心点“收款码”，让他用支付宝扫一下试试；扫不了，问帮你入驻的合伙人。',
-    能刷银行卡吗: '这里只有收款码，接不了刷卡机、扫码枪和刷脸机。客人扫码付，或者付现金。',
-    收款码上的名字不是我店名: '码上的名字是开通收款时登记的商户名，钱还是进你的账。要改，请帮你入驻的合伙人重新提交。',
-    别人能不能用他的手机帮我收钱: '可以：把收款码截图发过去，给客人扫就行，钱还是进店里的账户。要听到账的声音，得登你的商户账号。',
-    '不开门的那几天，收款码还能收钱不': '能收：收款码跟营业时间没关系，谁扫了都能付，钱照样进你的账户。',
-    能不能一人一个收款码: '一家店只有一个收款码，钱都进同一个账户。可以多打印几张，贴在不同地方：在商户中心点“收款码”，截图打印。',
-    客人没带手机怎么付: '收现金就行，App里不用记。有会员卡的，在“会员列表”点开他，卡旁边就能“核销”；没带现金也没卡，让他记着，下次来扫收款码补上。',
-    能不能我来扫客人的付款码: '不能，只能客人扫你的收款码。他不会扫，你帮他在他手机上点一下“扫一扫”，金额由他自己输。',
-    收款有限额吗: 'App里没有设限额。付不过去，多半是客人自己的微信或银行卡到了当天的上限：请他换一张卡，或者分几次付。',
-    结账的时候怎么抹零: '金额是客人自己输的：说好少收多少，请他照那个数付就行，App里不记抹掉的零头。想让他自己看到便宜了，发一张券，付款时自动减。',
-    客人不在店里怎么付钱: '把收款码截图发给他，他用微信长按或者扫一扫就能付，金额自己输。付好了你在“今日收款”里看得到。',
-    收款能写备注吗: '收款写不了备注，只有时间、金额和谁付的。要记是哪一桌、买了什么，先写在单子上；“经营账”会把每笔对上卖了什么。',
-    怎么打印收款码: '在商户中心点“收款码”，截图下来打印。码没有变，以前贴的照样能收。',
-  }, undefined, withoutCode),
-  payTrouble: says({
-    客人扫不了码: '先别让客人等：收现金，或者点商户中心的“收款码”，让他扫你手机屏幕上的码。屏幕上的也付不了，就找帮你入驻的合伙人。',
-    收款码被人换了怎么办: '马上把那张码撕下来，先别让人扫：码可能被人换了。打开商户中心的“收款码”，让客人扫你手机屏幕上的，再重新打印一张。已经付错的钱，留好那张码和客人的付款记录，打110报警。',
-  }, undefined, withoutCode),
-  howVoice: says({
-    语音播报怎么开: '在商户中心点“收款播报”：打开“语音播报”，点“测试播报”听一听；音量在右上角的设置里。要一直开着App，手机也别静音。',
-    '没有WiFi，收款播报还能响吗': '能响：手机有流量就行，“收款播报”那一页要一直开着。',
-    '换了手机，收款播报要不要重新设': '不用重新设：登上商户账号，打开“收款播报”那一页就行，音量和免打扰时段都在。',
-    能连音箱吗: '声音从你的手机里出来，App不连专门的收款音箱。嫌小，就用手机自己的蓝牙连一个普通音箱。',
-    怎么知道客人付成功了: '看商户中心的“今日收款”，最上面那条就是刚付的；没有就是没付成，别信客人手上的截图。想听声音，打开“收款播报”那一页别关。',
-    另一部手机上也能听到播报吗: '能：在那部手机上也登你的商户账号，打开“收款播报”那一页别关，两部都会报。不过登了商户账号就什么都看得到，信得过的人才给。',
-    播报能不能只报大额的: '不能按金额挑，开着就每一笔都报。嫌吵，在“收款播报”右上角的设置里填“免打扰时段”，或者把音量调小；大额的在“今日收款”里看得到。',
-    能不能别报金额: '在商户中心点“收款播报”，关掉“播报金额”，就只说收到钱，不说多少。',
-    中午睡觉别让它响: '在商户中心点“收款播报”，点右上角的设置，填“免打扰时段”：那段时间不出声，钱照收照记。',
-    播报声音关掉: '在商户中心点“收款播报”，关掉“语音播报”就不响了，钱照收照记。',
-    播报能换声音吗: '声音换不了。念的话可以改：在“收款播报”右上角的设置里改“播报模板”。',
-    到账声音太小: '在商户中心点“收款播报”，点右上角的设置，把“播报音量”拉满，再把手机自己的媒体音量调大。',
-    播报声音调小一点: '在商户中心点“收款播报”，点右上角的设置，把“播报音量”往左拉。',
-  }),
-  howBankCard: says({
-    收的钱到哪张卡({ store, shop }) {
-      const owed = owedTo(store, shop.id)
-      return sentences(
-        '不用自己提现：客人付的钱由微信支付自动结算到开通收款时填的银行卡，到账时间以银行为准。换卡、或者过了几天还没到，请找帮你入驻的合伙人，App里改不了。',
-        owed && `客人用零钱和平台券抵掉的${money(owed)}，由平台另外转到你的结算账户。`,
-      )
-    },
-  }),
-  fees: says({
-    平台收多少手续费: ({ store }) => `${commissionIn(store)}；现金不收。入驻费、年费和优惠要问帮你入驻的合伙人。`,
-    费率能不能低一点: ({ store }) => `在App里谈不了，要问帮你入驻的合伙人。现在是这样收的：${commissionIn(store)}。`,
-    到账的钱怎么比收的少: ({ store }) => `结算的时候先扣掉了手续费：${commissionIn(store)}。客人付的现金和刷卡里的钱也不会进银行。差得多，照“今日收款”一笔一笔对。`,
-    平台上个月抽了我多少钱: tellCommission,
-    '平台要抽成，要不要都收现金': ({ store }) => `不值当：收100元才省${commissionRate(store)}元，现金App里不记，会员来过几次、花了多少也就没了。客人愿意付现金的，照收就行。`,
-    提现要不要手续费: ({ store }) => `没有提现费，也不用自己提现：钱由微信支付自动结算到银行卡。${commissionIn(store)}。`,
-    退款的手续费退不退给我: '退款时手续费退不退，App里没有写，要问帮你入驻的合伙人。',
-    发券要不要钱: '建券、发券不收钱，客人用的时候你少收那一点。红包里的钱是你自己出，充值有一点手续费。',
-    开通会员卡要钱吗: ({ store }) => `在App里弄这个不另外收钱。${commissionIn(store)}。`,
-    用这个软件要钱吗: ({ store }) => `年费、入驻费和保证金多少，App里查不到，问帮你入驻的合伙人。另外，${commissionIn(store)}。`,
-    不续费会怎么样: 'App里没有续费、试用和换套餐的页面，什么时候到期、续不续、有没有便宜的，都问帮你入驻的合伙人。到期前先问好，免得突然用不了。',
-  }),
-  howRefund: says({
-    怎么给客人退款: 'App里没有退款按钮。和客人说好数目，直接用微信转账或现金退给他；要原路退回，就在微信支付的商户平台里找到那一笔点退款。',
-    要不要给客人退: judgeRefund,
-    定金退不退: '看当初怎么说的：讲明了不退、写在单子上的，可以不退；没说清的，料还没用就退给他，用了就扣掉料钱。谈不拢，打12315问。',
-    退的钱几天到客人那里: '微信转账和现金当场就到。在微信支付的商户平台原路退的，退到零钱很快，退到银行卡要几天，以微信写的为准。',
-    客人要换货怎么弄: 'App里没有换货，当面换就行：贵了，让他扫收款码补差价；便宜了，用微信转给他。库存要改的，在“商品管理”点“编辑”。',
-    '用了券又要退钱，券能还给他吗': '券用过了就还不回去。退钱只退他实付的那部分；想补一张，在“精准营销”里单独发给他。',
-    能不能把钱退到会员卡里: '退到卡里：在“会员列表”点开他，在储值卡旁边点“充值”，把要退的数加进去，说一声下次直接用。他没有储值卡，先在“卡模板管理”点“开卡”。',
-    会员卡怎么退: '卡里的钱，商量好退多少，用微信或现金退给他。储值卡再到商户中心的“扫码核销”，把卡里剩下的扣掉，备注写“退卡”，免得以后再刷。',
-  }),
-  howLedger: says({
-    账目在哪看: '每一笔收款：点商户中心的“今日收款”，可以切换今日、本周、本月和全部。每笔对应卖了什么：点“经营账”。',
-    每天自动把营业额发给我: '不会自动发给你。每天的数随时问我“今天收了多少”就有。',
-    不在店里怎么看账: '在哪里都能看：用你的手机登商户账号，点“今日收款”，一笔一笔都有时间；总数问我“今天收了多少”就行。',
-    怀疑店员私下收钱怎么查: '客人扫她自己的码，App里就没有这一笔。把“今日收款”里的时间和店里的单子、监控对一对；收银台只贴店里的收款码，再打开“收款播报”，没响就是没进店里。',
-    交班的时候怎么对账: 'App里没有交班，照时间分就行：问我“今天早上九点到下午三点收了多少”，再和抽屉里的现金加起来对。每一笔在“今日收款”里。',
-    怎么导出报表: 'App里不能导出表格。要正式的流水，去微信支付的商户平台下载；只要总数，问我“上个月收了多少”，抄给会计就行。',
-    客人欠的钱怎么记: 'App里不能记赊账，谁欠多少要记在自己的本子上。他来结的时候扫收款码，这笔就进了收款记录。',
-    怎么记账: 'App里只记收进来的钱，进货、水电和损耗记不了，先写在自己的本子上。月底问我“这个月收了多少”，减掉就是剩下的。',
-    账对不上: '多半是现金：App里不记现金，用券的按实收算，手续费在结算时才扣。点商户中心的“今日收款”，从早到晚一笔一笔对着本子看，最快。',
-    收款记录能删吗: '收款记录删不掉，也改不了，这样才对得上账。',
-  }),
-  howInvoice: says({
-    客人要发票怎么开: 'App里不能开票，也不能报税，怎么办问税务局。',
-    平台给我开发票吗: '平台收你的费用，要发票请找帮你入驻的合伙人，把抬头和税号给他。',
-  }),
-  howPrinter: says({
-    小票打不出来: 'App自己不打印小票，也连不了打印机，订单看“今日预定”。',
-  }),
-  howPlatforms: says({
-    怎么连接外卖平台: '在商户中心点“中间件”，能看到可以连接的收银、外卖和团购平台，点进去按提示授权，数据就会同步过来。接单和核销还是在那些平台自己的App里。',
-    抖音的券能核销吗: '不能：这里只认本店在App里发的券。别的平台买的券，要用那个平台自己的商家App来验。',
-  }),
-  howDelivery: says({
-    送货上门怎么设置: 'App里没有骑手，也不能设配送费和起送价。客人下单时留了地址的，在“今日预定”里能看到，自己送或叫跑腿；送不送、多少钱起送，写在“店铺设置”的简介里。',
-    能不能寄快递: 'App里没有寄快递的功能。放得住的东西自己找快递寄，邮费和客人先说好，让他扫收款码一起付。',
-  }),
-} satisfies Abilities

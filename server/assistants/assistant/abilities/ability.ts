@@ -1,37 +1,50 @@
-/** What the assistant can do besides looking for things. By which questions it knows an ability stands in `hearing/questions/residents`, under the same name. */
+/** What the assistant can do besides looking for things. Its answers stand in `hearing/questions/residents`, under the name of the ability; here is only what must be found out first. */
+import { operator } from '../../../../src/legal/operator'
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
 import { FixedAnswers } from '../../fixed-answers'
 import type { Asker } from '../asker'
+import { onShop, paidTwice, review } from '../own/trouble'
+import { onOrder } from '../own/waiting'
 import type { Answer } from '../reply'
 import { callsHelp } from '../tell/suggestions'
+import { buttonsIn, withoutButtons } from './buttons'
 import type { Ability, Question, Telling } from './telling'
 
-/** What is told as it stands, with the chips that belong to it, or found out first. Where nothing is found, the next best is told. */
-type Told = string | [text: string, ...chips: ChatSuggestion[]] | Telling
+interface Topic { answers: Record<string, string | Telling> }
+export const fixed = new FixedAnswers<Topic>('residents', { notes: ['buttons'] })
 
-interface Topic { answers: Record<string, Told>; chips: ChatSuggestion[] }
-export const fixed = new FixedAnswers<Topic>('residents')
-
-export function says(answers: Topic['answers'], ...chips: ChatSuggestion[]): Ability {
-  const topic = fixed.add({ answers, chips })
+export function says(answers: Topic['answers']): Ability {
+  const topic = fixed.add({ answers })
   return { answer: (asker, question) => tell(topic, asker, question) }
+}
+
+/** Abilities whose answers are all written. */
+export const asWritten = <Wish extends string>(...wishes: Wish[]) => Object.fromEntries(wishes.map(wish => [wish, says(fixed.written(wish))])) as Record<Wish, Ability>
+
+/** What a written answer ends with in braces is looked up: "没做好的，让店家免费返工。{那家店}" goes on with how to reach that shop. */
+const endings: Record<string, (text: string) => Telling> = { 那张订单: onOrder, 那家店: onShop, 两笔一样的: paidTwice, 去评价: review }
+
+function tellWritten(written: string, asker: Asker, question: Question): Answer | undefined {
+  const text = withoutButtons(written).replaceAll('{平台邮箱}', operator.email).replaceAll('{平台公司}', operator.company)
+  const [, words, ending] = /^(.+)\{(.+)\}$/s.exec(text) ?? []
+  return ending ? endings[ending](words)(asker, question) : { text, suggestions: buttonsIn(written) }
 }
 
 /** Numbers that an answer names are called with a tap. */
 export const dials = (text: string) => [...new Set(text.match(/(?<!\d)(?:1(?:10|19|20|22)|12\d{3}|9\d{4})(?!\d)/g))].map((phone): ChatSuggestion => ({ text: `打 ${phone}`, action: 'call_service', params: { phone }, display_type: 2 }))
 
+/** The answer to one of the questions that name them. */
+export function tellOne(name: string, asker: Asker, question: Question): Answer | undefined {
+  const telling = fixed.topics.get(name)!.answers[name]
+  const answer = typeof telling === 'string' ? tellWritten(telling, asker, question) : telling(asker, question)
+  if (!answer) return undefined
+  const suggestions = [...answer.suggestions, ...dials(answer.text), ...buttonsIn(fixed.notesFor(name).buttons ?? '')]
+  return { ...answer, suggestions: suggestions.filter(({ text }, at) => suggestions.findIndex(other => other.text === text) === at) }
+}
+
 /** "不想打电话", "不用微信": what they rule out isn't what they ask about. */
 const RULED_OUT = /(?<=^|[ ，,])(?:我|又)?(?:不想|不用|不要|不是|不敢)[^ ，,]*[^ ，,吗不没行][ ，,]/g
-
-/** The answer that was written for one of their questions. */
-export function tellOne(name: string, asker: Asker, question: Question): Answer | undefined {
-  const { answers, chips } = fixed.topics.get(name)!
-  const telling = answers[name]
-  const [text, ...own] = typeof telling === 'function' ? [] : [telling].flat() as [string, ...ChatSuggestion[]]
-  const answer = typeof telling === 'function' ? telling(asker, question) : { text: text!, suggestions: own }
-  return answer && withChips(answer, [...dials(answer.text), ...chips])
-}
 
 function tell(topic: Topic, asker: Asker, question: Question): Answer {
   const one = (name: string) => tellOne(name, asker, question)
@@ -39,9 +52,5 @@ function tell(topic: Topic, asker: Asker, question: Question): Answer {
   if (!told) throw new Error(`Nothing is said to ${question.text}`)
   return told
 }
-
-/** Each chip once, those of the answer itself first. */
-const withChips = (answer: Answer, more: ChatSuggestion[]): Answer =>
-  ({ ...answer, suggestions: [...answer.suggestions, ...more].filter(({ text }, at, all) => all.findIndex(other => other.text === text) === at) })
 
 export const inDanger = ({ advice, calls: phones }: Danger): Answer => ({ text: advice, suggestions: phones.map(([whom, phone]) => callsHelp(whom, phone)) })

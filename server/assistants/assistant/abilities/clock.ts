@@ -2,9 +2,7 @@
 import { clockText, monthDayText } from '../../../../src/shared/format'
 import { comingDays, festivalCalled, festivalNames, nextFestival } from '../../../core/calendar'
 import { dayOf } from '../../../core/town-time'
-import { asks } from '../tell/suggestions'
-import { says } from './ability'
-import type { Ability, Question } from './telling'
+import type { Question } from './telling'
 
 const dateWords = (day: string) => `${monthDayText(day)}星期${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
 
@@ -32,14 +30,4 @@ export function tellTime(question: Asked, now: Date): string {
   return tellFestival(question.words, today)
     ?? tellDay(question, today)
     ?? `现在是${now.getFullYear()}年${dateWords(today)}，${clockText(now)}。`
-}
-
-export const time = {
-  clock: { answer: ({ now }, question) => ({ text: tellTime(question, now), suggestions: [] }) } satisfies Ability,
-  reminders: says({
-    晚上九点提醒我收衣服: '我不会响铃，也不会到时候来喊你：在手机自带的“时钟”里定个闹钟，或者在日历里记一笔，最靠得住。',
-    下次打折记得喊我哈: ['我不会自己来告诉你：想起来就问我一句“今天有什么优惠”；加入了那家店的会员，它有优惠会给你发通知。', asks('今天有什么优惠')],
-    有货了告诉我一声: '我盯不住店里：打个电话请店家留一份，到了通知你；说出店名，我把电话给你。',
-    预约快到了会提醒我吗: ['到时候我不会响，自己在手机上定个闹钟。约的是几点，随时问我“我的预约”。', asks('我的预约')],
-  }),
 }

@@ -1,15 +1,22 @@
 /** What a resident asks of their own things. */
-import { withRecords } from '../own/records'
-import { myOrders } from '../tell/pages'
-import { moneyThings } from './own/money'
-import { orderThings } from './own/orders'
+import { cardsOnSale } from '../own/cards-on-sale'
+import { filling } from '../own/filling'
+import { fromRecords, withRecords } from '../own/records'
+import { leftBehind } from '../own/trouble'
+import { asWritten, fixed, says } from './ability'
 import type { Ability } from './telling'
-import { ways } from './ways'
 
-const things = { ...orderThings, ...moneyThings }
+const things = {
+  ...asWritten('cancel', 'remarks', 'refund', 'reviewing'),
+  orders: says({ 查一下我的订单: fromRecords('orders'), 我的核销码是多少: fromRecords('orders'), ...fixed.written('orders') }),
+  coupons: says({ 我的优惠券在哪里看: fromRecords('coupons'), ...fixed.written('coupons') }),
+  cards: says({ 我有哪些会员卡: fromRecords('cards', 'cardUses'), ...fixed.written('cards') }),
+  balance: says({ 我余额多少: fromRecords('balance'), ...fixed.written('balance') }),
+  points: says({ 我有多少积分: fromRecords('points'), ...fixed.written('points') }),
+  spending: says({ 我这个月花了多少钱: fromRecords('spending'), ...fixed.written('spending') }),
+  joinClub: says({ 怎么办会员卡: cardsOnSale, ...fixed.written('joinClub') }),
+  recharge: says({ 怎么充值: filling }),
+  leftBehind: says({ 昨天在藕香人家落了件外套: leftBehind }),
+}
+
 export const ownThings = Object.fromEntries(Object.entries(things).map(([name, ability]) => [name, withRecords(name, ability)])) as Record<keyof typeof things, Ability>
-
-/** As the page for paying says it. */
-const AT_SHOP = { text: '这里还不能在App里付款：到店直接付给店家，怎么付当面说好，预约和券照常可用。', suggestions: [myOrders] }
-
-export const ownWays = { paying: { answer: (asker, question) => asker.cantPay ? AT_SHOP : ways.paying.answer(asker, question) } satisfies Ability }

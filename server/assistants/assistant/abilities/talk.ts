@@ -1,9 +1,12 @@
-/** What people say to an assistant besides asking for something. */
-import { operator } from '../../../../src/legal/operator'
+/** What people say to an assistant besides asking for something of the town. */
 import type { Asker } from '../asker'
-import { toNeighbours } from '../tell/pages'
+import { lines } from '../tell/lines'
+import { callNeighbour, serviceWords } from '../tell/neighbours'
 import { asks, opens } from '../tell/suggestions'
-import { says } from './ability'
+import { asWritten, fixed, says } from './ability'
+import { tellTime } from './clock'
+import { tellCooking } from './home'
+import type { Telling } from './telling'
 
 export const openers = [asks('附近有什么好吃的'), asks('今天有什么优惠'), asks('找师傅上门')]
 
@@ -27,51 +30,37 @@ const tales: [asked: RegExp, told: string[]][] = [
   ]],
 ]
 
-const places = [asks('附近有什么好玩的'), asks('哪里能坐坐')]
-
 let talesTold = 0
+
+const tellTale: Telling = (_, { words }) => {
+  const told = tales.find(([asked]) => asked.test(words))?.[1]
+  if (told) return { text: told[talesTold++ % told.length], suggestions: [asks('再讲一个笑话'), asks('猜个谜语')] }
+  return {
+    text: '嗯，我听着呢。这种事我懂得不多，你可以在社区里和街坊聊聊；要找吃的、玩的、帮手，跟我说一句就行。',
+    suggestions: [opens('和街坊聊聊', '/pages/community/publish?type=post'), asks('附近有什么好玩的'), asks('哪里能坐坐')],
+  }
+}
+
+/** Who is alone hears what people do together. */
+const findCompany: Telling = ({ town }) => {
+  const classes = town.services.filter(({ categoryName }) => categoryName.includes('兴趣')).slice(0, 2)
+  return {
+    text: `${classes.length ? `这些是大家一起的：${lines(classes, service => `${serviceWords(service)}。${service.description}`)}\n` : ''}社区里也常有活动，或者自己发一条约人：写上做什么、几点、在哪里。`,
+    services: classes, suggestions: classes.slice(0, 1).flatMap(callNeighbour),
+  }
+}
 
 export const talk = {
   greeting: {
     answer: (asker: Asker) => ({ text: `${greet(asker)}！想找吃的、找师傅上门，还是看看今天的优惠？说一句就行。`, suggestions: openers }),
   },
-  thanks: says({ 谢谢: '不客气，有需要随时叫我。' }),
-  goodbye: says({ 再见: '回头见，路上慢点。' }),
-  agreed: says({ 好的: '好嘞，想起什么再问我。' }),
-  who: says({
-    你是谁: '我是 Vorlane 的本地小管家。我不是真人，也不是大模型，是按规则去翻本地商家、优惠、邻居服务和社区帖子，翻到什么说什么，翻不到也会直说。',
-    你晚上也在吗: '在，白天晚上都能问我。',
-    你是哪家公司的: `我是 Vorlane 的本地小管家，由${operator.company}运营，专门帮街坊找店、找师傅、看优惠。`,
-    你是男的女的: '我是个程序，没有年纪，不吃不睡，也不结婚，白天晚上都在这里。镇上的事倒是知道不少，想找什么说一句就行。',
-    '我在网上看到一个帖子说你们要关门了,是不是真的': '我没有听说要关。店里的卡和余额，早点去用掉总没错。',
-  }, ...openers),
-  weather: says({ 今天天气怎么样: '天气我这儿查不到，手机自带的天气更准。不想出门的话，可以找能送货上门的店。' }, asks('能送货上门的店')),
-  fun: says({
-    讲个笑话: (_, { words }) => {
-      const told = tales.find(([asked]) => asked.test(words))?.[1]
-      if (told) return { text: told[talesTold++ % told.length], suggestions: [asks('再讲一个笑话'), asks('猜个谜语')] }
-      return { text: '嗯，我听着呢。这种事我懂得不多，你可以在社区里和街坊聊聊；要找吃的、玩的、帮手，跟我说一句就行。', suggestions: [opens('和街坊聊聊', '/pages/community/publish?type=post'), ...places] }
-    },
-    你能嫁给我不: ['谢谢你，我是个程序，只会帮你找店。想给喜欢的人送束花，我倒是在行。', asks('买束花')],
-    '相亲对象开口就要AA,你评评理': ['先约出来坐坐，喝杯东西、走一走，聊得来再说；真心话挑个安静的时候讲，别怕。要找地方、要买花，我帮你。', asks('适合约会的地方'), asks('买束花')],
-    跟对象分手了: ['听你这么说，心里一定不好受。先喝口热水，给信得过的人打个电话，别一个人扛；想找人说说话，随时可以打 12356 心理热线，一直有人听，不收钱。', ...places],
-    今天被领导骂了: ['换谁都会生气。先各自静一静，别在气头上说重话；等缓过来，说说自己为什么难受，比争对错管用。带点他爱吃的回去，话就好开口了。', asks('买束花'), asks('附近有什么好吃的')],
-    我今天好累: ['辛苦了，先歇一歇。泡个脚、喝杯热的、到淦河边走两圈，都能松快一点，想去哪样我帮你找。', asks('哪里可以泡脚'), ...places],
-    今天好开心: ['真好，听着都替你高兴！想庆祝一下，吃顿好的、买束花，我帮你找。', asks('附近有什么好吃的'), asks('买束花')],
-    你能不能学狗叫: '我只会写字，不会出声，放歌要用手机上的音乐软件。',
-    陪我聊聊天: ['好呀，你说，我听着。我最熟的是镇上的店和街坊的事，想知道哪家新开了、哪里热闹，也可以问我。', asks('社区有什么新鲜事'), ...places],
-  }),
-  scolded: says({ 你真笨: '抱歉，没帮上忙。换个说法告诉我想找什么，我再翻一遍。' }, ...openers),
-  outside: says({
-    美国总统是谁: '这个我答不上来，手机上搜一搜更快。镇上的店、比价、叫师傅、领券，这些我在行。',
-    帮我写作业: ['写文章、翻译和起名字，我不会。只有在社区发帖的时候，AI能帮你把话写顺：说一句大意就行。', opens('去发帖', '/pages/community/publish?type=post')],
-    '同事要结婚,包多少红包合适': ['这看交情和当地的规矩，问问同去的亲戚朋友，和他们差不多就好。要买礼物、订花，我帮你找。', asks('买个礼物'), asks('买束花')],
-    怎么看茅台真假: '我看不到东西，说不准真假和价钱：拿给卖这行的店当面看看，贵重的找正规的鉴定机构。',
-    怎么考公务员: ['功课和考试我教不了，问问老师最好；想请人来教，我帮你找家教。', asks('找家教')],
-    WiFi密码忘记了: '家里的 WiFi 密码在路由器背面，或者打宽带客服重设；店里的，问服务员就有。',
-    春节放几天假: '放几天假我不知道，手机日历上一般标着。',
-    帮我查快递单号: '快递我查不到：在买东西的软件里点“查看物流”，或者打快递员的电话。',
-    股票怎么样: '每天在变的消息我查不到，手机上搜一搜，或者看官方的公众号，最准。',
-    手机怎么截图: ['手机和别的软件怎么用，我说不准。可以到手机店里请店员教，或者在社区问问街坊。', asks('修手机的店'), toNeighbours],
-  }, ...openers),
+  clock: { answer: ({ now }: Asker, question: Parameters<typeof tellTime>[0]) => ({ text: tellTime(question, now), suggestions: [] }) },
+  ...asWritten(
+    'thanks', 'goodbye', 'agreed', 'who', 'weather', 'scolded', 'outside', 'reminders',
+    // Here no record of the town helps: each is told who does know.
+    'complaining', 'authorities', 'routes', 'tickets', 'bills', 'games', 'people', 'holidays',
+  ),
+  fun: says({ 讲个笑话: tellTale, ...fixed.written('fun') }),
+  caring: says({ 手机掉水里了咋办: tellCooking, ...fixed.written('caring') }),
+  company: says({ 老伴走了一个人屋里冷清: findCompany, ...fixed.written('company') }),
 }

@@ -3,18 +3,13 @@ import { type Danger, dangerIn, soundsHarmless, urgent } from '../../../tools/he
 import { Listener } from '../../../tools/hearing/listener'
 import { type Need, type NeedName, needs } from '../../../tools/hearing/needs'
 import { inDanger } from '../abilities/ability'
-import { time } from '../abilities/clock'
-import { complaints } from '../abilities/complaints'
-import { elsewhere } from '../abilities/elsewhere'
-import { home } from '../abilities/home'
 import { notices } from '../abilities/notices'
-import { offices } from '../abilities/offices'
-import { ownThings, ownWays } from '../abilities/own'
+import { ownThings } from '../abilities/own'
 import { talk } from '../abilities/talk'
 import type { Ability } from '../abilities/telling'
 import { ways } from '../abilities/ways'
 
-const said = { ...ownThings, ...ways, ...ownWays, ...complaints, ...offices, ...home, ...time, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }
+const said = { ...ownThings, ...ways, ...talk, urgent: { answer: () => inDanger(urgent) } }
 export type AbilityName = keyof typeof said
 export const abilities: Record<AbilityName, Ability> = said
 
