@@ -1,13 +1,12 @@
 /** What a question wants to know of the rows that it means: how many, how much, some of what they have, or on which day or by whom. */
 import { DAY, dayOf, monthOf, weekOf } from '../../core/town-time'
-import { partsOfDay } from '../../tools/hearing/hours'
+import { DAY_END, partsOfDay } from '../../tools/hearing/hours'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
-import { countOf, type Measure, nearest, peopleOf, sumOf } from './measure'
-import type { Fact, Part, Table } from './table'
+import { countOf, nearest, peopleOf, sumOf } from './measure'
+import type { Table } from './table'
+import type { Ask, Grouping, Measure } from './understood'
 import type { When } from './when'
-
-export interface Ask<Row> { at: number; measure?: Measure<Row>; fact?: Fact<Row> }
 
 /** "差几张", "贵多少" ask for no more than a comparison. */
 const DIFFERENCE = /(?:[多少差高低贵大][出了]?|相差|便宜)(?:多少|几[个位张笔单条份杯次回天元块]?)(?:钱|人)?/
@@ -59,9 +58,6 @@ export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { 
   return { asks: asks.sort((a, b) => a.at - b.at), isMissed }
 }
 
-/** By what the rows are put together, so that each of it is told: days, hours, people. */
-export interface Grouping<Row> { of: Part<Row>['of']; unit?: string; /** In a time's own order, not by size. */ isTime?: boolean; by?: 'day' | 'week' | 'month' | 'hour' | 'weekday' | 'person' }
-
 const WEEKDAYS = '日一二三四五六'
 export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
 /** 到1月10日，还有18天 */
@@ -72,13 +68,18 @@ export function untilText(time: string): string {
 export const weekdayOf = (day: string) => `周${WEEKDAYS[new Date(`${day}T12:00`).getDay()]}`
 export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}`
 
-const times: [said: RegExp, by: Grouping<never>['by'], of: (time: Date) => string][] = [
-  [/(?:每个?|各个?|哪一?个?)(?:星期|礼拜|周)(?![几一二三四五六日天末·])/, 'week', time => `${dayText(weekOf(dayOf(time)))}那周`],
-  [/哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, 'weekday', time => `周${WEEKDAYS[time.getDay()]}`],
-  [/哪一?个?月|几月|每个?月|各个?月|按月/, 'month', time => `${Number(monthOf(dayOf(time)).slice(5, 7))}月`],
-  [/哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一?天(?!平均|大概)|逐日|按天/, 'day', time => dayWithWeekday(dayOf(time))],
-  [/几点(?!关|开门)|哪个?(?:钟头|小时|钟点|时[候段间])|每个?(?:钟头|小时|钟点)/, 'hour', time => `${time.getHours()}点到${time.getHours() + 1}点`],
-  [/哪一?段|早中晚|什么时候|啥时候/, 'hour', time => partsOfDay.find(({ from, to }) => { const minute = time.getHours() * 60; return minute >= from && minute < to || minute + 1440 < to })!.name],
+function partOfDay(time: Date): string {
+  const minute = time.getHours() * 60
+  return partsOfDay.find(({ from, to }) => minute >= from && minute < to || minute + DAY_END < to)!.name
+}
+
+const times: { said: RegExp; by: Grouping<never>['by']; unit: string; of: (time: Date) => string }[] = [
+  { said: /(?:每个?|各个?|哪一?个?)(?:星期|礼拜|周)(?![几一二三四五六日天末·])/, by: 'week', unit: '周', of: time => `${dayText(weekOf(dayOf(time)))}那周` },
+  { said: /哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, by: 'weekday', unit: '天', of: time => `周${WEEKDAYS[time.getDay()]}` },
+  { said: /哪一?个?月|几月|每个?月|各个?月|按月/, by: 'month', unit: '个月', of: time => `${Number(monthOf(dayOf(time)).slice(5, 7))}月` },
+  { said: /哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一?天(?!平均|大概)|逐日|按天/, by: 'day', unit: '天', of: time => dayWithWeekday(dayOf(time)) },
+  { said: /几点(?!关|开门)|哪个?(?:钟头|小时|钟点|时[候段间])|每个?(?:钟头|小时|钟点)/, by: 'hour', unit: '个时段', of: time => `${time.getHours()}点到${time.getHours() + 1}点` },
+  { said: /哪一?段|早中晚|什么时候|啥时候/, by: 'hour', unit: '个时段', of: partOfDay },
 ]
 
 /** "几点人最多" asks for something that has its time. */
@@ -86,15 +87,15 @@ export const asksWhen = ({ about }: Said): boolean => /哪[一几]?天|几点|�
 
 const WHO = /谁|(?:客人|顾客|人)都?有哪些|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
 
-export const byPerson = <Row>({ nameOf }: Pick<Table<Row>, 'nameOf'>): Grouping<Row> & { words: RegExp } => ({ by: 'person', of: row => nameOf!(row), words: WHO })
+export const byPerson = <Row>({ nameOf }: Table<Row>): Grouping<Row> => ({ by: 'person', unit: '位', of: row => nameOf!(row), words: WHO })
 
-/** Where it stands, so that its words can be marked once more telling ones are read. */
-export function groupingIn<Row>({ at, who, nameOf, parts = [], hasNoHours }: Table<Row>, { about }: Said): Grouping<Row> & { words: RegExp } | undefined {
+export function groupingIn<Row>(table: Table<Row>, about: string): Grouping<Row> | undefined {
+  const { at, who, parts = [], hasNoHours } = table
   const part = parts.find(({ said }) => said.test(about))
-  if (part) return { of: part.of, unit: part.unit, words: part.said }
-  const time = at && times.find(([said, by]) => !(hasNoHours && by === 'hour') && said.test(about))
-  if (time) return { by: time[1], isTime: true, of: row => time[2](new Date(at(row))), words: time[0] }
-  return who && WHO.test(about) ? byPerson({ nameOf }) : undefined
+  if (part) return { of: part.of, unit: part.unit ?? '种', words: part.said }
+  const time = at && times.find(({ said, by }) => !(hasNoHours && by === 'hour') && said.test(about))
+  if (time) return { ...time, words: time.said, isTime: true, of: row => time.of(new Date(at(row))) }
+  return who && WHO.test(about) ? byPerson(table) : undefined
 }
 
 /** What was asked of one row. */

@@ -1,11 +1,10 @@
 /** Of what a question names a limit: "消费过一千块以上", "库存不到二十", "办了两张卡的". */
 import type { Limit } from '../../tools/hearing/limits'
-import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
 import { amountIn, nearest } from './measure'
 import type { Table, Value } from './table'
-import type { Step } from './traits'
+import type { Step } from './understood'
 import type { When } from './when'
 
 export interface Bound<Row> { limit: Limit; value?: Value<Row> }
@@ -45,18 +44,4 @@ export function limitedBy<Row>(limit: Limit, value: Value<Row>, when?: When): St
       return rows.filter(row => isWithinLimit(of(row), limit, value.unit))
     },
   }
-}
-
-const REPEATED = new RegExp(`[了过办买领有来](${NUMBER})([张笔单次])(?!以)`)
-
-/** "办了两张卡的": who has several of them. */
-export function repeatedIn<Row>({ who, unit, values = [] }: Table<Row>, { about, limits, wants }: Said): Limit | undefined {
-  const isOfPeople = wants.people || wants.names || wants.yesNo
-  const found = who && !limits.length && isOfPeople ? REPEATED.exec(about) : undefined
-  if (!found) return undefined
-  const [words, number, counted] = found
-  const isKnown = unit.includes(counted) || values.some(value => value.unit.includes(counted))
-  return isKnown && numberOf(number) > 1
-    ? { number: numberOf(number), isBelow: false, isIncluded: true, isTimes: false, unit: counted, at: found.index + 1, end: found.index + words.length }
-    : undefined
 }

@@ -3,19 +3,8 @@ import type { Fen } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import type { Said } from '../../tools/hearing/said'
 import type { Table, Value } from './table'
-import type { Understood } from './understood'
+import type { Measure, Understood } from './understood'
 import { daysOf, type When } from './when'
-
-export interface Measure<Row> {
-  /** Said before the number: 花了. */
-  called: string
-  /** Of what it is the mean: 天, 笔. */
-  by?: string
-  /** Without one they are counted. */
-  value?: Value<Row>
-  of: (rows: Row[], when?: When) => number
-  tell: (amount: number, row?: Row) => string
-}
 
 export const money = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
 

@@ -1,30 +1,9 @@
 /** Who asks why something doesn't work hears first whether it is off at all: stopped, run out, used up, still being checked. */
 import { dayOf } from '../../core/town-time'
 import { read } from '../../tools/hearing/said'
-import { listed, withTold } from './phrases'
-import type { Source } from './source'
-import { chosen, type Understood } from './understood'
+import type { Source, Standing } from './source'
 
-const FEW = 3
-
-export interface Standing { isOff: boolean; text: string }
-
-/** Why what they name is off, or that it isn't; nothing where this table doesn't know it. */
-export function standingIn<Row>({ table, said, named, steps, base }: Understood<Row>): Standing | undefined {
-  const { off, call } = table
-  const people = steps.filter(({ isPerson, what }) => isPerson && what)
-  // What there is only one of needs no name, nor do those of which they say what isn't so: "我的帖子怎么没通过".
-  const denied = named.length || people.length ? [] : steps.filter(({ trait, isNot }) => trait && isNot)
-  const isMeant = named.length > 0 || people.length > 0 || denied.length > 0 || table.isThing && !table.named && table.said.test(said.about)
-  if (!off || !isMeant) return undefined
-  const rows = chosen({ table, base, named, steps: [...people, ...denied] })
-  const told = rows.flatMap(row => { const why = off(row); return why ? withTold(call(row), why) : [] })
-  if (!rows.length) return undefined
-  // Of two cards the empty one is meant.
-  return told.length && (told.length === rows.length || people.length > 0 && rows.length <= FEW)
-    ? { isOff: true, text: `${told.slice(0, FEW).join('；')}。` }
-    : { isOff: false, text: `从记录看，${listed(rows.map(call), FEW)}没有停用，也没有到期或用完。` }
-}
+export type { Standing }
 
 const FAILS = /(?:怎么|咋|为什么|为啥|为何|为么)[^，]{0,12}(?:没(?!错)|不|冇)|不(?:了|到(?![\d一二两三四五六七八九十百千几])|上|出来?|动|进[来去]?|开|成|见|响|灵|能用)(?!多)|失败|没(?:了|动静|反应|声音?|收到)|失效|消失|怎么回事/
 /** "怎么让小满看不到营业额" wants to bring it about. */

@@ -3,7 +3,8 @@ import type { Reading } from '../../tools/hearing/reading'
 import { isNoun } from '../../tools/hearing/words'
 import { ANYTHING } from './passed'
 import type { Table } from './table'
-import { isSo, type Step } from './traits'
+import { isSo } from './traits'
+import type { Step } from './understood'
 import { lately } from './when'
 
 /** Of what was written longer ago nobody knows the words. */
@@ -22,23 +23,16 @@ export function writtenIn<Row>({ text, rows, said, usual = lately(LATELY) }: Tab
   })
 }
 
-/** "除了小满", "不算卖卡的": a trait, rows that they name, or words that stand in them. */
-export function leftOut<Row>(table: Table<Row>, words: string): Step<Row> | undefined {
-  const { traits = [], named, call, at, text, people } = table
+/** "除了小满", "不算卖卡的", "除了豆豆那杯珍珠奶茶": rows that they name, a trait, or words that stand in them. */
+export function leftOut<Row>({ traits = [], named, call, at, text, who, people }: Table<Row>, words: string): Step<Row> | undefined {
+  const without = (what: string, isMeant: (row: Row) => boolean): Step<Row> => ({ at: -1, isExcept: true, what, narrow: all => all.filter(row => !isMeant(row)) })
   const rows = named?.(words).flatMap(one => one.rows) ?? []
-  const isNamed = (row: Row) => rows.some(other => other === row || call(other) === call(row))
-  if (rows.length) return { at: -1, isExcept: true, what: `除了${rows.map(call).join('和')}`, narrow: all => all.filter(row => !isNamed(row)) }
+  if (rows.length) return without(`除了${rows.map(call).join('和')}`, row => rows.some(other => call(other) === call(row)))
   const trait = traits.find(({ said }) => said.test(words))
-  const is = trait && isSo(trait)
-  if (is) return { at: -1, isExcept: true, what: trait.not ?? `不是${trait.called}`, narrow: all => all.filter(row => !is(row)) }
-  return at ?? text ?? people ? withoutWords(table, words) : undefined
-}
-
-/** "除了豆豆那杯珍珠奶茶", "除了搬家和推拿" */
-function withoutWords<Row>({ call, text, who, people }: Table<Row>, words: string): Step<Row> {
-  const all = words.replace(/了$/, '').split(/[和跟与、]/)
-  const theirs = all.flatMap(word => people?.(word).filter(({ called }) => called === word).flatMap(({ rows }) => rows) ?? [])
+  if (trait) return without(trait.not ?? `不是${trait.called}`, isSo(trait))
+  if (!(at ?? text ?? people)) return undefined
+  const all = words.split(/[和跟与、]/)
+  const theirs = all.flatMap(word => people?.(word).filter(({ called }) => called === word).flatMap(one => one.rows) ?? [])
   const said = all.map(one => one.split(/[那这][个杯份次单笔条张款位]?|的/).filter(part => part.length > 1)).filter(parts => parts.length)
-  const isSaid = (row: Row) => who !== undefined && theirs.includes(who(row)) || said.some(parts => parts.every(part => `${call(row)}${text?.(row) ?? ''}`.includes(part)))
-  return { at: -1, isExcept: true, what: `除了${words}`, narrow: some => some.filter(row => !isSaid(row)) }
+  return without(`除了${words}`, row => theirs.includes(who?.(row)) || said.some(parts => parts.every(part => `${call(row)}${text?.(row) ?? ''}`.includes(part))))
 }

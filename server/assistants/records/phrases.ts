@@ -1,12 +1,15 @@
 /** Parts of sentences that all answers have. */
-import { type Ask, tellAsk } from './asks'
+import { tellAsk } from './asks'
 import { amountIn, tellValue } from './measure'
 import type { Named, Value } from './table'
-import type { Understood } from './understood'
+import type { Ask, Understood } from './understood'
 import { type When, whenText } from './when'
 
 const MANY = 10
 export const listed = (all: string[], most = MANY): string => `${all.slice(0, most).join('、')}${all.length > most ? '等' : ''}`
+
+/** "A，后面是B、C" */
+export const inOrder = (first: string[], others: string[]): string => `${first.join('、')}${others.length ? `，后面是${others.join('、')}` : ''}`
 
 type Meant<Row> = Pick<Understood<Row>, 'table' | 'steps'> & Partial<Pick<Understood<Row>, 'named' | 'isOfStanding'>>
 

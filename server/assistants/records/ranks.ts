@@ -3,34 +3,19 @@ import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
 import { amountIn, nearest } from './measure'
-import type { Table, Value } from './table'
+import type { Table } from './table'
+import type { Rank } from './understood'
 import type { When } from './when'
-
-export interface Rank<Row> {
-  at: number
-  isLeast: boolean
-  count: number
-  value?: Value<Row>
-  /** The latest, or the first that there was. */
-  isOfTime?: boolean
-  /** "哪款涨得快": by how much more there is than before. */
-  isChange?: boolean
-  /** "最大的三笔是谁付的" */
-  isOfRows?: boolean
-  /** "第二名": the one that stands there alone. */
-  place?: number
-}
 
 const HOW = '便宜|受欢迎|冷清|[多少好差久早晚勤高低大小贵惨淡火忙闲空旺]'
 const RANK = new RegExp([
   `前(${NUMBER})[名位个款样张天种]?`,
-  `最(?!近|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?是?[那这前哪]?(${NUMBER})[个位名款样张种天笔])?`,
+  `最(?!近(?!的?$)|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?是?[那这前哪]?(${NUMBER})[个位名款样张种天笔])?`,
   // "哪个花得多些"
   `(?<=(?:谁|哪一?[个款位张种样天边])[^，最]{0,12})(${HOW})(?=[些点一]|$|[，呢啊]|但|可是|却)`,
   '卖了?(?:些|点)?(?:什么|啥)', '(?<=哪[^，]{0,8})(?:卖不[动出]去?|滞销)',
 ].join('|'), 'u')
 const LEAST = /[没少低差惨淡小近晚新闲空冷慢]|便宜/
-const SOLD = /卖了?(?:些|点)?(?:什么|啥)/
 
 const CHANGE = /(?:谁|哪)[^，]*?(?:涨得|越来越[^，]|上升|势头|[上下]滑|跌得|掉得|变[多少])[^，]{0,2}|(?:谁|哪)[^，]{0,8}比(?:以前|之前|原来)[^，]{0,4}[多少]/
 const FALLS = /滑|跌|掉|[差少]|不/
@@ -40,28 +25,18 @@ const LATEST = new RegExp([
   '上[次回]', '最新的?', '最后来?的?是?(?=谁|哪)', '刚才|刚刚',
 ].join('|'), 'u')
 const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
-const NEAREST = /最近的|哪[^，]{0,3}近/
-/** "第二次" and "第二杯" are no places. */
-const PLACE = new RegExp(`第(${NUMBER})(?:[名位](?!客)|(?=[多好贵呢]|$))`)
-
-/** "哪款涨得快" */
-function changeIn<Row>(values: Value<Row>[], about: string, reading: Reading): Rank<Row> | undefined {
-  const timed = values.filter(({ during }) => during)
-  const change = timed.length ? reading.take(CHANGE) : undefined
-  return change && { at: change.index, isLeast: FALLS.test(change[0]), count: 3, isChange: true, value: nearest(timed, about, 0, about.length) ?? timed[0] }
-}
 
 /** "上次", "第一笔", "最近三笔" */
 function timesIn<Row>({ about, wants }: Said, reading: Reading): Rank<Row>[] {
-  const latest: Rank<Row>[] = wants.last && !LATEST.test(about) ? [{ at: 0, isLeast: false, count: 1, isOfTime: true }] : []
-  return [...latest, ...[LATEST, EARLIEST].flatMap(said => {
+  const found = [LATEST, EARLIEST].flatMap((said): Rank<Row>[] => {
     const match = reading.take(said)
     return match ? [{ at: match.index, isLeast: said === EARLIEST, count: numberOf(match[1] ?? '一') || 1, isOfTime: true }] : []
-  })]
+  })
+  return wants.last && !LATEST.test(about) ? [{ at: 0, isLeast: false, count: 1, isOfTime: true }, ...found] : found
 }
 
 /** "花得最多的", "前三名", "哪个便宜些" */
-function rankOf<Row>({ values = [], unit }: Table<Row>, about: string, match: RegExpExecArray, reading: Reading): Rank<Row> | undefined {
+function rankOf<Row>({ values = [] }: Table<Row>, about: string, match: RegExpExecArray, reading: Reading): Rank<Row> | undefined {
   const { 0: words, 1: top, 2: how, 3: several, 4: which, index: at } = match
   const value = values.find(({ said }) => said.test(words)) ?? nearest(values, about, at, at + words.length)
   // "最不划算" says of nothing that they have how much.
@@ -70,22 +45,16 @@ function rankOf<Row>({ values = [], unit }: Table<Row>, about: string, match: Re
   const isLeast = value?.least.includes(word) && !value.most.includes(word) || LEAST.test(word) && !value?.most.includes(word)
   // "充值最多" says more than that they did it.
   if (value) for (const said of about.slice(0, at).matchAll(new RegExp(`(?:${value.said.source})[^，]{0,2}$`, 'g'))) reading.mark(said.index, at)
-  const count = SOLD.test(words) ? 3 : numberOf(top ?? several ?? '一') || 1
-  return { at, isLeast: word !== '' && isLeast, count, value, isOfRows: /[笔单张次条]$/.test(words) && unit.includes(words.slice(-1)) }
+  return { at, isLeast: word !== '' && isLeast, count: numberOf(top ?? several ?? '一') || 1, value }
 }
 
 export function ranksIn<Row>(table: Table<Row>, said: Said, reading: Reading): Rank<Row>[] {
   const { values = [], at } = table
   const { about } = said
-  const change = at ? undefined : changeIn(values, about, reading)
-  if (change) return [change]
+  const timed = at ? [] : values.filter(({ during }) => during)
+  const change = timed.length ? reading.take(CHANGE) : undefined
+  if (change) return [{ at: change.index, isLeast: FALLS.test(change[0]), count: 3, isChange: true, value: nearest(timed, about, 0, about.length) ?? timed[0] }]
   const ranks: Rank<Row>[] = at ? timesIn(said, reading) : []
-  // Else "最近" is a time.
-  const distance = values.find(({ least }) => least === '最近')
-  const near = distance && reading.take(NEAREST)
-  if (near) ranks.push({ at: near.index, isLeast: true, count: 1, value: distance })
-  const place = reading.take(PLACE)
-  if (place) ranks.push({ at: place.index, isLeast: false, count: 1, place: numberOf(place[1]), value: nearest(values, about, place.index, place.index + place[0].length) })
   for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
     const rank = rankOf(table, about, match, reading)
     if (rank) ranks.push(rank)
@@ -94,11 +63,10 @@ export function ranksIn<Row>(table: Table<Row>, said: Said, reading: Reading): R
 }
 
 /** Those that have most of it, or least. */
-export function first<Row>(rows: Row[], { isLeast, count, value, isOfTime, place }: Rank<Row>, when?: When): Row[] {
+export function first<Row>(rows: Row[], { isLeast, count, value, isOfTime }: Rank<Row>, when?: When): Row[] {
   if (isOfTime || !value) return isLeast ? rows.slice(-count) : rows.slice(0, count)
   const of = amountIn(value, when)
   const sorted = rows.map(row => ({ row, has: of(row) })).filter(({ has }) => !Number.isNaN(has)).sort((a, b) => (b.has - a.has) * (isLeast ? -1 : 1))
-  if (place) return sorted.slice(place - 1, place).map(({ row }) => row)
   const last = sorted.at(count - 1)
   // Who has as much as the last of them belongs to them.
   return sorted.filter(({ has }, index) => index < count || has === last?.has).map(({ row }) => row)

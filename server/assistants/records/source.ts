@@ -1,11 +1,13 @@
 /** A table as others ask it: how much of a question it understands, what it answers, and how the next question goes on with that. */
 import type { Said } from '../../tools/hearing/said'
-import { type Standing, standingIn } from './off'
-import { headOf, listed } from './phrases'
+import { chosen, isOfPerson } from './chosen'
+import { headOf, listed, withTold } from './phrases'
 import type { Table } from './table'
-import { tell, type Told } from './tell'
-import type { Step } from './traits'
-import { type Before, understand, type Understood } from './understood'
+import { tell } from './tell'
+import { understand } from './understand'
+import type { Before, Step, Told, Understood } from './understood'
+
+export interface Standing { isOff: boolean; text: string }
 
 /** What a table understood, whatever its rows are. */
 export interface Heard {
@@ -30,10 +32,9 @@ export interface Answer {
   /** Reads what they ask next of those of whom it told. */
   next: (said: Said) => Heard
   shared: Shared
-  /** Of several: 昨天来的客人. */
-  whose?: string
-  /** The one of whom it tells. */
+  /** The one of whom it tells, or what several are: 昨天来的客人. */
   name?: string
+  whose?: string
   rows: unknown[]
 }
 
@@ -48,6 +49,24 @@ export interface Source {
 function noteOf<Row>({ table, asks, ranks }: Understood<Row>): string {
   const values = [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value }) => value)]
   return values.find(value => value?.note)?.note ?? table.note ?? ''
+}
+
+const FEW = 3
+
+/** Why what they name is off, or that it isn't; nothing where this table doesn't know it. */
+function standingOf<Row>({ table, said, named, steps, base }: Understood<Row>): Standing | undefined {
+  const { off, call } = table
+  const people = steps.filter(isOfPerson)
+  // What there is only one of needs no name, nor do those of which they say what isn't so: "我的帖子怎么没通过".
+  const denied = named.length || people.length ? [] : steps.filter(({ trait, isNot }) => trait && isNot)
+  const isMeant = named.length + people.length + denied.length > 0 || table.isThing && !table.named && table.said.test(said.about)
+  const rows = off && isMeant ? chosen({ table, base, named, steps: [...people, ...denied] }) : []
+  if (!rows.length) return undefined
+  const told = rows.flatMap(row => { const why = off!(row); return why ? withTold(call(row), why) : [] })
+  // Of two cards the empty one is meant.
+  return told.length && (told.length === rows.length || people.length > 0 && rows.length <= FEW)
+    ? { isOff: true, text: `${told.slice(0, FEW).join('；')}。` }
+    : { isOff: false, text: `从记录看，${listed(rows.map(call), FEW)}没有停用，也没有到期或用完。` }
 }
 
 /** "昨天来过没，花了多少" asks of yesterday; who joined last month may have spent it at any time. */
@@ -68,15 +87,15 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   const hear = (said: Said, before?: Before<Row>): Heard => {
     const one = understand(table, said, before)
     const { explained, passed, left } = one
-    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, tell: () => answerOf(one), standing: () => standingIn(one) }
+    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, tell: () => answerOf(one), standing: () => standingOf(one) }
   }
   const answerOf = (one: Understood<Row>): Answer => {
     const told = tell(one)
     const { text, rows } = told
     const when = told.when ?? (one.whens.length === 1 ? one.whens[0] : timeOf(one.steps))
+    const whose = one.ranks.length ? listed(rows.map(table.call)) : headOf(one, when)
     return {
-      text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), name: rows.length === 1 ? table.call(rows[0]) : undefined,
-      whose: rows.length > 1 ? one.ranks.length ? listed(rows.map(table.call)) : headOf(one, when) : undefined,
+      text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), ...rows.length === 1 ? { name: table.call(rows[0]) } : rows.length && { whose },
       shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined },
       next: said => hear(said, { rows: rowsFor(one, said, told), when }),
     }

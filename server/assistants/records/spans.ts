@@ -28,14 +28,11 @@ export function nowBeside(then: When): When {
   return { ...then, ...unit ? daysCalled({ 周: '本周', 月: '本月', 年: '今年' }[unit]!) : daysCalled('今天') }
 }
 
-/** Of two times the later one first. */
-export const laterFirst = ([one, other]: When[]): [later: When, earlier: When] => one.from < other.from ? [other, one] : [one, other]
-
-/** Today isn't over: a time that it ends is compared up to yesterday, with as much of the earlier one. */
-export function fairly(later: When, then: When): [later: When, earlier: When, told: string] {
+/** The later one first. Today isn't over: a time that it ends is compared up to yesterday, with as much of the earlier one. */
+export function fairly(one: When, other: When): [later: When, earlier: When, told: string] {
+  const [later, then] = one.from < other.from ? [other, one] : [one, other]
   const days = lengthOf(later) - 1
-  if (later.to < dayOf() || !days || later.from > then.from === false) return [later, then, '']
-  const isLonger = lengthOf(then) > days
-  const part = isLonger ? { ...then, name: `${then.name}的头${days}天`, to: dayAfter(then.from, days - 1) } : then
+  if (later.to < dayOf() || !days || later.from === then.from) return [later, then, '']
+  const part = lengthOf(then) > days ? { ...then, name: `${then.name}的头${days}天`, to: dayAfter(then.from, days - 1) } : then
   return [{ ...later, to: dayAfter(later.to, -1) }, part, '今天还没过完，没算。']
 }

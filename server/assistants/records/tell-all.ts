@@ -1,10 +1,10 @@
 /** Says how many there are, who, what they have, or whether it is so. */
-import { type Ask, tellAsk } from './asks'
+import { tellAsk } from './asks'
+import { chosen } from './chosen'
 import { countOf, sumOf } from './measure'
 import { headOf, listed, noneOf, withValues, yes } from './phrases'
-import type { Told } from './tell'
-import { denied, type Step } from './traits'
-import { chosen, type Understood } from './understood'
+import { denied } from './traits'
+import type { Ask, Step, Told, Understood } from './understood'
 import { type When, whenText } from './when'
 
 const [FEW, MANY] = [4, 10]
@@ -12,8 +12,6 @@ const [FEW, MANY] = [4, 10]
 /** "哪几次", "哪笔" */
 const WHICH = /哪[几些一]?(\p{Script=Han})/u
 const ALL = /什么(?!时)|哪些/
-/** "昨天预订的人都来取了吗" */
-const ALL_DID = /都[^，]{0,8}[了过](?:吗|么|没有?)?$/
 
 const isSum = <Row>({ measure }: Ask<Row>) => measure?.value !== undefined
 
@@ -24,38 +22,26 @@ function asksWhich<Row>({ table, said: { wants, about } }: Understood<Row>): boo
 }
 
 export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
-  const { table, said: { wants, about }, named, steps, base } = one
+  const { table, said: { wants }, named, steps, base } = one
   const last = steps.findLast(({ trait }) => trait)
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
-  const didAll = () => ALL_DID.test(about) && chosen({ ...one, steps: steps.filter(step => step !== last) }, when).length > 0
-  if (last && wants.yesNo && !one.asks.length && (isOfFew || didAll())) return tellWhether(one, last, when)
+  if (last && wants.yesNo && !one.asks.length && isOfFew) return tellWhether(one, last, when)
   if (!rows.length) return { text: tellNone(one, when), rows }
-  // "有几个后来买过东西" of four who all did.
-  const isOfAll = base !== undefined && base.length > 1 && rows.length === base.length
-  if (isOfAll && last && !one.asks.some(isSum)) return { text: `${countOf(table).tell(countOf(table).of(rows))}都${last.what}。`, rows }
-  // "券用得怎么样" asks for what they have at all.
-  const isGeneral = !one.asks.length && !table.at && /怎么样|如何|情况/.test(about)
-  if (isGeneral && table.values) return tellGeneral(one, rows, when)
 
   const isOfSum = table.isSum && !asksWhich(one) && !steps.some(({ limited }) => limited)
   // "昨天几单" hears the sum, too.
   const main: Ask<Row>[] = isOfSum && one.asks.every(({ measure }) => measure && !measure.value) ? [{ at: Infinity, measure: sumOf(table.values![0]) }] : []
   const asks = [...one.asks, ...main]
   const own = asks.filter(ask => ask.fact ?? isSum(ask))
-  const isTogether = (wants.sum || /其中|里面/.test(about)) && rows.length > 1 && own.every(({ measure }) => measure?.value && !measure.value.isEach)
-  if (own.length && !table.at && !isTogether && rows.length <= (isOfFew ? FEW : 1)) return tellEach(one, rows, own, when)
-  if (own.length && rows.length === 1 && own.every(({ fact }) => fact)) return tellFacts(one, rows, own, when)
-  if (own.length && own.every(({ measure }) => measure && !measure.value!.isEach)) return tellSums(one, rows, own, { when, isCounted: own.length < asks.length })
-  const [{ measure: score = undefined } = {}] = own.length === 1 && rows.length > FEW ? own : []
-  if (score) return { text: `${headOf(one, when)}平均${score.tell(score.of(rows, when) / rows.length)}，共${countOf(table).tell(countOf(table).of(rows))}。`, rows, value: score.value }
-  if (rows.length === 1 && named.length && !asks.length) return tellNamed(one, rows)
-  return tellList(one, rows, asks, when)
-}
+  if (!own.length) return rows.length === 1 && named.length && !asks.length ? tellNamed(one, rows) : tellList(one, rows, asks, when)
 
-/** "券用得怎么样" */
-function tellGeneral<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
-  const told = one.table.values!.filter(({ during, isEach }) => during && !isEach).slice(0, 2).map(sumOf).map(({ called, of, tell }) => `${called}${tell(of(rows, when))}`)
-  return { text: `${headOf(one, when)}${told.join('，')}，共${countOf(one.table).tell(rows.length)}。`, rows }
+  const areSums = own.every(({ measure }) => measure && !measure.value!.isEach)
+  if (!table.at && !(wants.sum && rows.length > 1 && areSums) && rows.length <= (isOfFew ? FEW : 1)) return tellEach(one, rows, own, when)
+  if (rows.length === 1 && own.every(({ fact }) => fact)) return tellFacts(one, rows, own, when)
+  if (areSums) return tellSums(one, rows, own, { when, isCounted: own.length < asks.length })
+  const [{ measure: score }] = own
+  if (!score || own.length > 1 || rows.length <= FEW) return tellList(one, rows, asks, when)
+  return { text: `${headOf(one, when)}平均${score.tell(score.of(rows, when) / rows.length)}，共${countOf(table).tell(countOf(table).of(rows))}。`, rows }
 }
 
 /** "老徐花了多少，上次哪天来的": what each of a few has. */
@@ -123,10 +109,10 @@ function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): T
   const so = last.narrow(all, when)
   const names = (some: Row[]) => listed(some.map(call), FEW)
   const isNot = last.isNot ? last.trait!.called : denied(last.trait!)
+  const what = so.length ? last.what : isNot
   const no = /^[不没停]/.test(isNot) ? '' : '没有，'
-  const verdict = so.length ? '是的，' : no
-  if (all.length === 1) return { text: `${last.isOpposite ? '' : verdict}${names(all)}${so.length ? last.what : isNot}。`, rows: all }
-  if (so.length === all.length || !so.length) return { text: `都${so.length ? last.what : isNot}：${names(all)}。`, rows: all }
+  if (all.length === 1) return { text: `${last.isOpposite ? '' : so.length ? '是的，' : no}${names(all)}${what}。`, rows: all }
+  if (so.length === all.length || !so.length) return { text: `都${what}：${names(all)}。`, rows: all }
   const rest = all.filter(row => !so.includes(row))
-  return { text: `${so.length}${unit[0]}${last.what}：${names(so)}；${rest.length}${unit[0]}${last.isNot ? last.trait!.called : '没有'}：${names(rest)}。`, rows: so }
+  return { text: `${so.length}${unit[0]}${last.what}：${names(so)}；${rest.length}${unit[0]}${isNot}：${names(rest)}。`, rows: so }
 }

@@ -5,38 +5,23 @@ import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
 import { dayText } from './asks'
 import { compares, sidesOf, tellSides } from './beside'
 import { isWithinLimit } from './bounds'
-import { dailyOf, tellBusy, tellDays, tellGroups, tellMean, tellShare } from './groups'
+import { chosen, isOfPerson } from './chosen'
+import { dailyOf, tellDays, tellGroups, tellMean, tellShare } from './groups'
 import { measureOf } from './measure'
 import { isTimed, untoldThings } from './passed'
 import { headOf } from './phrases'
-import { fairly, laterFirst } from './spans'
 import type { Value } from './table'
 import { tellAll } from './tell-all'
 import { tellChange, tellFirst } from './tell-first'
 import { tellThings } from './things'
-import { chosen, type Understood } from './understood'
+import type { Told, Understood } from './understood'
 import { isAhead, type When, whenText } from './when'
-
-export interface Told<Row> {
-  text: string
-  /** Of whom it told: of those the next question may go on. */
-  rows: Row[]
-  /** All that were compared. */
-  all?: Row[]
-  /** Of what they were told, or by what they were chosen. */
-  value?: Value<Row>
-  /** The day that was found. */
-  when?: When
-}
 
 const FEW = 4
 
 /** Something that they name and that isn't there: of all the others nobody asked. */
-function unknownIn<Row>({ table, said, named, steps, base, left }: Understood<Row>): string | undefined {
-  if (named.length || base || steps.some(({ isPerson, what }) => isPerson && what)) return undefined
-  // 水果茶 is one thing.
-  const [first, second = ''] = left
-  if (table.named && second && said.about.includes(first + second) && isNoun(first) && isNoun(second)) return first + second
+function unknownIn<Row>({ table, named, steps, base, left }: Understood<Row>): string | undefined {
+  if (named.length || base || steps.some(isOfPerson)) return undefined
   if (table.named ?? table.text) return left.find(word => word.length > 1 && isRare(word) && isNoun(word))
   return table.people && left.find(isPerson)
 }
@@ -46,25 +31,25 @@ const missingIn = <Row>({ named, said: { about }, left }: Understood<Row>): stri
   named.length === 1 && /[和跟与]|还是/.test(about) ? left.find(word => word.length > 1 && isThing(word)) : undefined
 
 /** What they named and this table can't tell apart; what holds now holds this month, too. */
-function missedIn<Row>({ passed, said: { days } }: Understood<Row>, value?: Value<Row>): string[] {
-  const isOver = (word: string) => !days.some(({ name, to }) => name === word && to >= dayOf())
-  return passed.flatMap(({ name }) => name && (value?.isTotal ?? isOver(name)) ? name : [])
+function missedIn<Row>({ asks, passed, said: { days } }: Understood<Row>): string[] {
+  const isTotal = asks.find(({ measure }) => measure?.value)?.measure?.value?.isTotal
+  const isNow = (word: string) => days.some(({ name, to }) => name === word && to >= dayOf())
+  return passed.flatMap(({ name }) => name && (isTotal ?? !isNow(name)) ? name : [])
 }
 
 export function tell<Row>(one: Understood<Row>): Told<Row> {
-  const { table, asks } = one
+  const { table } = one
   const unknown = unknownIn(one)
   if (unknown) return { text: `没有找到“${unknown}”，${table.called}里没有记。`, rows: [] }
-  const value = asks.find(({ measure }) => measure?.value)?.measure?.value
-  const missed = missedIn(one, value)
-  const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
+  const missed = missedIn(one)
   // "兰姐和小周师傅谁接的单多": nothing else is compared instead.
   const untold = [...one.untold, ...untoldThings(one)]
   if (untold.length > 1 && compares(one.said)) return { text: `${untold.join('和')}分不出来，${table.called}里没有记。`, rows: [] }
+  const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
   const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
   const apart = [...missed, ...told.rows.length ? untold : []]
   const missing = missingIn(one)
-  return { ...told, value: told.value ?? value, text: `${missing ? `没有找到“${missing}”。` : ''}${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
+  return { ...told, text: `${missing ? `没有找到“${missing}”。` : ''}${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
 }
 
 const COUNTED = /(?:几|多少)[条个种张档]/
@@ -81,8 +66,7 @@ function isOfThing<Row>({ table, said: { about, wants }, named, asks, ranks, ste
 function isOfGroups<Row>({ table, grouping, ranks, goals }: Understood<Row>): boolean {
   // "上次去是哪天" asks of one.
   if (!grouping || ranks.some(({ isOfTime }) => isOfTime)) return false
-  const isOfPeople = table.isOfPeople === true || table.unit.includes('位')
-  return grouping.by !== 'person' || table.at !== undefined || goals.length > 0 || ranks.length > 0 && !ranks[0].value && !isOfPeople
+  return grouping.by !== 'person' || table.at !== undefined || goals.length > 0 || ranks.length > 0 && !ranks[0].value && !table.unit.includes('位')
 }
 
 function tellPlain<Row>(one: Understood<Row>): Told<Row> {
@@ -91,7 +75,7 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   const isShareOfTime = wants.share && !wants.comparison && whens.length === 2
   const sides = isShareOfTime ? [] : sidesOf(one)
   const isOfChange = sides.length === 2 && whens.length === 2 && ranks.length > 0 && named.length < 2 && !table.at && /哪|谁/.test(about)
-  if (isOfChange) return tellChange(one, chosen(one), ranks[0], ...fairly(...laterFirst(whens)))
+  if (isOfChange || ranks.at(0)?.isChange) return tellChange(one, chosen(one))
   if (sides.length > 1) return tellSides(one, sides)
 
   const when = whens.at(0)
@@ -102,9 +86,9 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   if (daily && rows.length) return tellDays(one, rows, daily, when)
   if (when && isAhead(when) && !rows.length) return { text: `${headOf(one, when)}还没有。`, rows }
   if (isOfGroups(one)) return tellGroups(one, rows, when)
-  if (when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(about) && !ranks.length) return tellBusy(one, when)
   const isOf = (is: (value: Value<Row>) => unknown) => asks.some(({ measure }) => measure?.value && is(measure.value))
-  if (wants.share && !isOf(({ unit }) => unit === '%')) return tellShare(one, when)
+  const isOfBusyHours = when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(about) && !ranks.length
+  if (isOfBusyHours || wants.share && !isOf(({ unit }) => unit === '%')) return tellShare(one, when)
   if (goals.length) return tellGoal(one, rows, when)
   const isOfFewEach = isOf(({ isEach }) => isEach) && rows.length <= FEW
   if (wants.usual && !asks.some(({ fact }) => fact) && !isOfFewEach) return tellMean(one, rows, when)
@@ -119,8 +103,7 @@ function tellGoal<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row
   const sum = measure.of(rows, when)
   const isSo = isWithinLimit(sum, { ...limit, isIncluded: limit.isIncluded || !limit.isBelow }, unit)
   const reached = limit.isBelow ? '是的' : '到了'
-  const verdict = isSo ? reached : '没有'
   const goal = limit.number * (unit.startsWith('元') ? 100 : 1)
   const short = limit.isBelow || isSo ? '' : `，差${measure.tell(goal - sum)}`
-  return { text: `${verdict}，${headOf(one, when, measure.called === table.called ? '' : undefined)}${measure.called}${measure.tell(sum)}${short}。`, rows }
+  return { text: `${isSo ? reached : '没有'}，${headOf(one, when, measure.called === table.called ? '' : undefined)}${measure.called}${measure.tell(sum)}${short}。`, rows }
 }

@@ -1,8 +1,8 @@
 /** A thing that stands one way or another is told by what it has, not counted: "生日券开着没有，送多少". */
-import { type Ask, tellAsk } from './asks'
+import { tellAsk } from './asks'
+import { chosen } from './chosen'
 import { listed, withTold } from './phrases'
-import type { Told } from './tell'
-import { chosen, type Understood } from './understood'
+import type { Ask, Told, Understood } from './understood'
 
 const FEW = 3
 

@@ -2,31 +2,9 @@
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
-import type { Table, Trait, Value } from './table'
+import type { Table, Trait } from './table'
+import type { Step } from './understood'
 import { type When, whenText, within } from './when'
-
-/** Each thing that is said narrows the rows further. */
-export interface Step<Row> {
-  at: number
-  /** 上个月入会, 没用过券, 花了500元以上 */
-  what: string
-  /** The words of the question that say it. */
-  called?: string
-  /** `when` is the time that is compared, where several are. */
-  narrow: (rows: Row[], when?: When) => Row[]
-  trait?: Trait<Row>
-  /** They ask for the opposite of what it is called: "停了吗" of 还能领. */
-  isOpposite?: boolean
-  isNot?: boolean
-  /** Whose they are. */
-  isPerson?: boolean
-  /** The time that it speaks of. */
-  when?: When
-  /** It leaves something out. */
-  isExcept?: boolean
-  /** Of what there is a limit. */
-  limited?: Value<Row>
-}
 
 interface Match<Row> { trait: Trait<Row>; at: number; end: number; isNot: boolean; isOpposite: boolean }
 
@@ -89,10 +67,10 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
     return { name, from, to, hours, weekdays }
   }
   const steps = found.map((one): Step<Row> => {
-    const { trait, at, end, isNot, isOpposite } = one
+    const { trait, at, isNot, isOpposite } = one
     const when = whenOf(one)
     return {
-      at, called: about.slice(at, end), trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${isNot ? denied(trait) : trait.called}`,
+      at, trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${isNot ? denied(trait) : trait.called}`,
       narrow(rows, other) {
         const is = isSo(trait, isTwice ? other : when)
         return rows.filter(row => is(row) !== isNot)

@@ -1,0 +1,108 @@
+/** Reads a question by the words of one table: whom and what it means, which of them, and what it wants to know. */
+import type { Limit } from '../../tools/hearing/limits'
+import { type Period, TAKEN } from '../../tools/hearing/period'
+import { Reading } from '../../tools/hearing/reading'
+import type { Said } from '../../tools/hearing/said'
+import { asksIn, byPerson, groupingIn } from './asks'
+import { type Bound, boundsIn, limitedBy } from './bounds'
+import { speaksOfStanding } from './chosen'
+import { isDaily, nearest, sumOf } from './measure'
+import { leftOut, writtenIn } from './others'
+import { passedOver } from './passed'
+import { first, ranksIn } from './ranks'
+import type { PersonId, Table } from './table'
+import { timesOf, wholeDays } from './times'
+import { traitsIn } from './traits'
+import type { Before, Grouping, Rank, Step, Understood } from './understood'
+import type { When } from './when'
+
+/** "老徐昨天付了多少": of whatever has its person, those of this one, or of whom was just told. */
+function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, before?: PersonId[]): Step<Row>[] {
+  if (!who) return []
+  const named = people?.(about) ?? []
+  const ids = new Set(named.length ? named.flatMap(({ rows }) => rows) : before)
+  if (!ids.size) return []
+  for (const { at, called } of named) reading.mark(at, at + called.length)
+  const names = named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')
+  const isPayer = isSum && named.some(({ name }) => name === undefined)
+  return [{ at: named.at(0)?.at ?? 0, isPerson: true, what: `${names}${isPayer ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who(row))) }]
+}
+
+/** By what the rows are put together, unless a mean or a fact is asked of them. */
+function groupedBy<Row>(table: Table<Row>, { about, wants }: Said, isOfSome: boolean): Grouping<Row> | undefined {
+  const isMean = wants.usual && !/哪|几点|什么时候/.test(about)
+  const isOfFact = (isOfSome || !wants.best) && table.facts?.some(({ said }) => said.test(about))
+  const found = isMean || isOfFact ? undefined : groupingIn(table, about)
+  // "最大的三笔是谁付的" looks for payments.
+  return found?.by === 'person' && /最[^，]{1,5}[笔单张次条]/.test(about) ? undefined : found
+}
+
+/** Of single sums, not of what they make together: "有没有超过五百的单子". */
+const ofRows = ({ about }: Said, { end }: Limit) => /^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about)
+
+const SHARE = /占[了比]?|几成|百分之?/
+/** "都叫什么名字" */
+const CALLED = /都?叫(?:什么|啥)(?:名字)?/
+/** "有没有人说…" */
+const ANYBODY = /有(?:没有)?人/
+const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
+
+/** Which times are meant: those of whom was told have theirs already. */
+function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, when }: Before<Row>, asked: { isLong: boolean; isOfPerson: boolean }): When[] {
+  const namesNone = !free.length && !said.hours && !said.weekdays && !said.sides.length
+  if (!namesNone || !when && !rows) return timesOf(table, said, free, asked)
+  return when && (table.at ?? rows ?? table.values?.some(({ during }) => during)) ? [when] : []
+}
+
+export function understand<Row>(table: Table<Row>, whole: Said, before: Before<Row> = {}): Understood<Row> {
+  const { rows: base } = before
+  const untold = table.untold ? Array.from(whole.about.matchAll(new RegExp(table.untold, 'g')), ([words]) => words) : []
+  const said = { ...whole, about: untold.reduce((rest, words) => rest.replace(words, TAKEN.repeat(words.length)), whole.about) }
+  const reading = new Reading(said.about)
+  const named = table.named?.(said.about) ?? []
+  for (const { at, called } of named) reading.mark(at, at + called.length)
+  const people = ofPeople(table, said, reading, before.people)
+
+  // Who reads first takes the words.
+  const bounds = boundsIn(table, said, reading)
+  const ranks = ranksIn(table, said, reading)
+  const { steps: traits, free } = traitsIn(table, said, reading)
+  const { asks, isMissed } = asksIn(table, said, reading)
+
+  const isElsewhere = table.elsewhere !== undefined && reading.copy().take(table.elsewhere) !== undefined
+  // "来过十次以上的": of what happened it is counted who did it so often.
+  const isOften = Boolean(table.at && table.who && said.limit?.isTimes && !table.values?.some(({ unit }) => unit.includes('次')))
+  const grouping = groupedBy(table, said, base !== undefined) ?? (isOften ? byPerson(table) : undefined)
+  const known = [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said), said.wants.share && SHARE, said.wants.sum && SUM, said.wants.names && CALLED, table.who && ANYBODY]
+  for (const words of known) if (words) reading.cover(words)
+  // "卖得怎么样"
+  const general = isMissed || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
+  if (general) reading.cover(general.said)
+  const isOfKnown = table.isThing || base !== undefined || named.length > 0 || /怎么样|如何/.test(said.about)
+  if (general && !asks.length && !traits.length && !table.at && isOfKnown) asks.push({ at: 0, measure: sumOf(general) })
+  const written = writtenIn(table, reading, traits.length > 0)
+
+  const isOfDays = isDaily(table, said)
+  const isLong = isOfDays || grouping?.isTime === true || said.wants.share || traits.length > 0
+  const whens = whensOf(table, said, free, before, { isLong, isOfPerson: people.some(({ what }) => what !== '') })
+  const isOfEach = ({ limit }: Bound<Row>) => !grouping?.isTime && !isOften && (!table.isSum || ofRows(said, limit))
+  const limited = bounds.flatMap(bound => bound.value && isOfEach(bound) ? [limitedBy(bound.limit, bound.value, whens.at(0))] : [])
+  // "前五名里有谁没办卡" chooses first.
+  const isChoice = ({ at, count }: Rank<Row>) => count > 1 && traits.some(step => step.at > at)
+  const few = ranks.filter(isChoice).map((rank): Step<Row> => ({
+    at: rank.at, what: `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}`, narrow: rows => first(rows, rank, whens.at(0)),
+  }))
+  const except = said.without ? leftOut(table, said.without) : undefined
+  // "按用掉的比例算，哪张最好"
+  const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
+  return {
+    table, said, base, named, asks, grouping, untold, explained: reading.explained(), left: reading.left(),
+    isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
+    isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
+    ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),
+    whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
+    goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
+    steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
+    passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], grouping, whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
+  }
+}
