@@ -49,15 +49,17 @@ test('many questions at once keep nobody else waiting', async () => {
   // Over open connections they all come in the same moment.
   const askMany = () => Promise.all(Array.from({ length: 40 }, () => ask(question, token)))
   await askMany()
-  const begun = performance.now()
+  // The processor's time: other work on the machine makes no difference.
+  const spent = () => process.cpuUsage().user
+  const begun = spent()
   let [last, longest] = [begun, 0]
   const watch = setInterval(() => {
-    longest = Math.max(longest, performance.now() - last)
-    last = performance.now()
+    longest = Math.max(longest, spent() - last)
+    last = spent()
   }, 1)
   await askMany()
   clearInterval(watch)
-  expect(longest).toBeLessThan((performance.now() - begun) / 3)
+  expect(longest).toBeLessThan((spent() - begun) / 3)
 })
 
 test('guests meet the daily limit with and without a guest login, members don’t', async () => {
