@@ -9,18 +9,24 @@ import type { Backend } from './call'
 import { refuse } from './call'
 import { choiceOf } from './choices'
 
-export interface Command {
-  usage: string
-  does: string
-  run: (backend: Backend, ...words: (string | undefined)[]) => string
-}
+type Running<Result> = (backend: Backend, ...words: (string | undefined)[]) => Result
+export type Command = { usage: string; does: string } & (
+  | { run: Running<string> }
+  /** It waits for others: outside of a transaction, so it changes nothing. */
+  | { wait: Running<Promise<string>> }
+)
 export type Commands = Record<string, Command>
 
 export function runCommand(backend: Backend, [name = '', ...words]: string[]): string {
+  const told = beginCommand(backend, [name, ...words])
+  return typeof told === 'string' ? told : refuse(`The command "${name}" waits for others.`)
+}
+
+export function beginCommand(backend: Backend, [name = '', ...words]: string[]): string | Promise<string> {
   const { commands } = backend
   if (!name) return Object.entries(commands).sort().map(([name, { usage, does }]) => `${name} ${usage}\n    ${does}`).join('\n')
   const command = choiceOf(commands, name) ?? refuse(`There is no command "${name}".`)
-  return backend.store.transaction(() => command.run(backend, ...words))
+  return 'wait' in command ? command.wait(backend, ...words) : backend.store.transaction(() => command.run(backend, ...words))
 }
 
 export const heardBy = (phones: number) => `${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it`

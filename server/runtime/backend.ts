@@ -16,7 +16,7 @@ import { answer, refusal } from '../core/answer'
 import type { Area, Route } from '../core/area'
 import { BIGGEST_BODY, limitBodies } from '../core/body-size'
 import { type Backend, Refusal, type Settings } from '../core/call'
-import { runCommand } from '../core/commands'
+import { beginCommand } from '../core/commands'
 import { Limits } from '../core/limits'
 import { thisMachine } from '../core/settings'
 import { Sockets } from '../core/sockets'
@@ -187,7 +187,7 @@ function routesOf(areas: Area[]): Route[] {
 
 async function answerCommand(backend: Backend, context: Context): Promise<Response> {
   try {
-    return context.text(runCommand(backend, await context.req.json<string[]>()))
+    return context.text(await beginCommand(backend, await context.req.json<string[]>()))
   } catch (error) {
     if (error instanceof Refusal) return context.text(error.message, 400)
     throw error

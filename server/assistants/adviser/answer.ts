@@ -19,7 +19,7 @@ import { earsOf } from './talk-names'
 import { type Meaning, understand, wishesIn } from './understand'
 import { type Answer, answerTo } from './who-answers'
 
-interface Told { text: string; isAnswer: boolean }
+interface Told { text: string; isAnswer: boolean; /** Which of the abilities answered. */ by: string }
 
 /** Whose shop it is, and what they say. */
 interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
@@ -31,15 +31,15 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
   const offered = agreedTo(question, talk)
   if (offered) return answerFor({ store, shop, question: offered }, [])
   const danger = dangerFor(question, talk)
-  if (danger) return { text: danger.advice, isAnswer: false }
+  if (danger) return { text: danger.advice, isAnswer: false, by: 'danger' }
 
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }
   const answers = answerAsked(asked, talk)
   const known = knownTo(asked, answers)
-  if (known) return { text: known, isAnswer: true }
+  if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
-  const reply = together(answers) ?? { text: answers.length ? askBack(answers[0].meaning) : CANT, isAnswer: false }
+  const reply = together(answers) ?? { text: answers.length ? askBack(answers[0].meaning) : CANT, isAnswer: false, by: 'nothing' }
   // Word for word the same helps nobody who asks on.
   const isAgain = reply.text === talk.at(-1)?.answer && talk.at(-1)?.asked !== question
   return isAgain ? { ...reply, text: `我知道的就是这些：\n${reply.text}` } : reply
@@ -96,7 +96,7 @@ function together(answers: Answered[]): Told | undefined {
   if (!told.length) return undefined
   const unknown = answers.filter(({ name }, at) => !name && !NONE.test(answers[at - 1]?.text ?? '')).map(({ meaning: { said } }) => `“${said}”这一点我答不上来。`)
   const text = laidOut([...new Set([...told.map(({ text }) => text), ...unknown])].join('\n'))
-  return { text: `${text}${told.some(({ name }) => name in records) ? SOURCE : ''}`, isAnswer: told.some(({ name }) => !(name in outside)) }
+  return { text: `${text}${told.some(({ name }) => name in records) ? SOURCE : ''}`, isAnswer: told.some(({ name }) => !(name in outside)), by: told.map(({ name }) => name).join(' and ') }
 }
 
 /** What they ask for themselves, not for a customer: reasons, how to do it. */

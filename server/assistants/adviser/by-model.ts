@@ -4,10 +4,9 @@ import type { Danger } from '../../tools/hearing/danger'
 import type { TownModel } from '../../tools/language-model'
 import { ALWAYS, inDangerRule } from '../mind/danger'
 import { howInApp } from '../mind/how-in-app'
-import { sentences } from '../mind/sentences'
+import { type Asking, sentences } from '../mind/sentences'
 import { phoneFault } from '../mind/truth'
 import { lookUpTool } from '../records/look-up'
-import type { Turn } from '../talk/turn'
 import { wayIn } from './ability'
 import { fixed, tell } from './fixed'
 import { Question } from './question'
@@ -24,11 +23,11 @@ const rules = ({ shop }: Whose) => `你是“${shop.name}”的经营顾问，�
 ${ALWAYS}`
 
 /** Nothing where the model fails. */
-export async function adviseByModel(model: TownModel, whose: Whose, { turns, question, danger }: { turns: Turn[]; question: string; danger?: Danger }, gone?: AbortSignal): Promise<string> {
-  const asked = new Question(whose.store, whose.shop, question)
+export async function adviseByModel(model: TownModel, whose: Whose, { danger, ...talk }: Pick<Asking, 'turns' | 'question' | 'trace'> & { danger?: Danger }, gone?: AbortSignal): Promise<string> {
+  const asked = new Question(whose.store, whose.shop, talk.question)
   let text = ''
   const answer = sentences(model, {
-    system: rules(whose) + inDangerRule(danger), turns, question, fault: phoneFault,
+    system: rules(whose) + inDangerRule(danger), ...talk, fault: phoneFault,
     tools: {
       look_up: lookUpTool(tablesOf(whose.store, whose.shop, ''), whose.shop.createdAt),
       how_in_app: howInApp(fixed, (name, words) => { const told = tell(asked.instead(words), name, 0); return told && wayIn(whose.shop, told.text) }),

@@ -45,13 +45,13 @@ type Answering = (asked: Asked) => Answer | undefined
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
   // What stands open to everybody: "奶茶红包哪天到期".
-  ({ asker, text }) => tellTerms(asker, text),
+  fromTerms,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
-  ({ asker, text, names }) => answerNames(asker, text, names),
+  fromNames,
   // Two kinds of shops at once: "剪完头发想吃火锅，都要附近的".
-  ({ names, asker, text, conversation }) => names.length ? undefined : answerBoth(asker, text, conversation),
+  fromBoth,
   // The one shop of a kind: "老火锅停车要钱吗".
   fromOnlyOne,
 ]
@@ -97,10 +97,10 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
   const asked = askedBy(someone, reading, conversation)
   for (const answering of inOrder) {
     const answer = answering(asked)
-    if (answer) return answer
+    if (answer) return { by: answering.name, ...answer }
   }
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
-  return answerMeaning(asked)
+  return { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
 }
 
 function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation: Conversation): Asked {
@@ -112,6 +112,18 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   const isPrice = () => billIn(text) !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
+}
+
+function fromTerms({ asker, text }: Asked): Answer | undefined {
+  return tellTerms(asker, text)
+}
+
+function fromNames({ asker, text, names }: Asked): Answer | undefined {
+  return answerNames(asker, text, names)
+}
+
+function fromBoth({ names, asker, text, conversation }: Asked): Answer | undefined {
+  return names.length ? undefined : answerBoth(asker, text, conversation)
 }
 
 function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined {

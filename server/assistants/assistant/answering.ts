@@ -10,10 +10,10 @@ import { toldDays } from './tell/days'
 
 export const RULES = '本地规则助手'
 
-export interface Asking { asker: Asker; question: string; conversation: Conversation; /** Only where one may answer them. */ model?: TownModel }
+export interface Asking { asker: Asker; question: string; conversation: Conversation; /** Only where one may answer them. */ model?: TownModel; /** Hears what a model looked up. */ trace?: (line: string) => void }
 
 /** What can be shown at once, and in the end all of it. */
-export async function* answering({ asker, question, conversation, model }: Asking, gone?: AbortSignal): AsyncGenerator<string | ChatSuggestion[], { told: Answer; by: string }> {
+export async function* answering({ asker, question, conversation, model, trace }: Asking, gone?: AbortSignal): AsyncGenerator<string | ChatSuggestion[], { told: Answer; by: string }> {
   const danger = dangerFor(question, conversation)
   if (model?.isThere) {
     const help = danger && inDanger(danger)
@@ -23,7 +23,7 @@ export async function* answering({ asker, question, conversation, model }: Askin
       yield help.suggestions
     }
     const { answerByModel, withCards } = await import('./by-model')
-    const talk = { turns: conversation.turns, question, danger, leads: [] }
+    const talk = { turns: conversation.turns, question, danger, leads: [], trace }
     let text = ''
     for await (const sentence of answerByModel(model, asker, talk, gone)) {
       yield text || !isNew ? sentence : `\n${sentence}`

@@ -41,6 +41,12 @@ export function askerOf(call: Call<{ region_name?: string }>): Asker {
   return { store: call.store, member: call.maybeMember, town, now: new Date(), place, district, offers: offersIn(district, call, shops, place), cantPay: !wayToPay(call.backend) }
 }
 
+/** Somebody without a login, where most shops are. */
+export function guestAt(store: Store): Asker {
+  const town = townOf(store)
+  return { store, town, now: new Date(), district: districtOf(busiest(town.shops)), offers: [] }
+}
+
 /** Those of the district first. */
 function offersIn(district: string, call: Call, shops: readonly Shop[], place?: Place): Offer[] {
   const isNear = ({ business_id }: Offer) => !business_id || districtOf(shops.find(({ id }) => id === business_id)) === district

@@ -3,9 +3,8 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { Danger } from '../../tools/hearing/danger'
 import type { TownModel } from '../../tools/language-model'
 import { ALWAYS, inDangerRule } from '../mind/danger'
-import { sentences } from '../mind/sentences'
+import { type Asking, sentences } from '../mind/sentences'
 import { nameFault, phoneFault } from '../mind/truth'
-import type { Turn } from '../talk/turn'
 import { dials } from './abilities/ability'
 import type { Asker } from './asker'
 import { productsOf } from './find/town'
@@ -24,10 +23,12 @@ const rules = (asker: Asker) => `你是“Vorlane”App里的本地小管家，�
 - 口语、亲切、简短，两三句说完，先说答案。不用Markdown。
 ${ALWAYS}`
 
-export function answerByModel(model: TownModel, asker: Asker, { turns, question, danger, leads }: { turns: Turn[]; question: string; danger?: Danger; leads: Lead[] }, gone?: AbortSignal): AsyncGenerator<string> {
+interface Talk extends Pick<Asking, 'turns' | 'question' | 'trace'> { danger?: Danger; leads: Lead[] }
+
+export function answerByModel(model: TownModel, asker: Asker, { danger, leads, ...talk }: Talk, gone?: AbortSignal): AsyncGenerator<string> {
   const shops = asker.town.shops.map(({ name }) => name)
   return sentences(model, {
-    system: rules(asker) + inDangerRule(danger), turns, question, tools: toolsFor(asker, leads),
+    system: rules(asker) + inDangerRule(danger), ...talk, tools: toolsFor(asker, leads),
     fault: (sentence, known) => phoneFault(sentence, known) ?? nameFault(sentence, known, shops),
   }, gone)
 }

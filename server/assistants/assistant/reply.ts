@@ -14,6 +14,8 @@ export interface Answer {
   offers?: Offer[]
   /** The phone shows three of them. */
   suggestions: ChatSuggestion[]
+  /** Which rule answered. */
+  by?: string
   /** It only asks back. */
   isUnclear?: true
 }

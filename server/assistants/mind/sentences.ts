@@ -8,6 +8,8 @@ export interface Asking {
   turns: Turn[]
   question: string
   tools: ToolSet
+  /** Hears what was looked up, and what was not shown. */
+  trace?: (line: string) => void
   /** Why a sentence may not be shown, by all that was looked up and said: then the model hears it. */
   fault: (sentence: string, known: string) => string | undefined
 }
@@ -50,17 +52,21 @@ interface Writing extends Omit<Asking, 'turns' | 'question'> {
 }
 
 /** Ends before the first sentence that has a fault, with what the model has to hear of it. What it wrote itself makes nothing known. */
-async function* written(model: TownModel, { fault, known, heard, signal, ...asking }: Writing): AsyncGenerator<string, { messages: ModelMessage[]; known: string } | undefined> {
+async function* written(model: TownModel, { fault, known, heard, signal, trace, ...asking }: Writing): AsyncGenerator<string, { messages: ModelMessage[]; known: string } | undefined> {
   let [found, told, begun] = ['', '', '']
   // By itself it would ask a server again that is away, for six seconds, and fill the log.
   const { fullStream } = streamText({ ...asking, model: model.model, stopWhen: stepCountIs(MOST_STEPS), temperature: 0.3, maxRetries: 0, abortSignal: signal, onError() {} })
   for await (const part of fullStream) {
     if (part.type === 'error') throw part.error
     if (part.type === 'abort') throw signal.reason
-    if (part.type === 'tool-result') found += JSON.stringify(part.output)
+    if (part.type === 'tool-result') {
+      found += JSON.stringify(part.output)
+      trace?.(`${part.toolName}(${JSON.stringify(part.input)})\n  → ${JSON.stringify(part.output)}`)
+    }
     if (part.type === 'text-delta') begun = told ? begun + part.text : (begun + part.text).trimStart()
     for (let sentence = sentenceOf(begun, part.type); sentence; sentence = sentenceOf(begun, part.type)) {
       const wrong = WORDS.test(sentence) ? fault(sentence, known + found) : '说中文'
+      if (wrong) trace?.(`not shown: ${sentence.trim()} (${wrong})`)
       if (wrong) return { known: known + found, messages: [said('assistant', told + sentence), said('user', `（App没有显示“${sentence.trim()}”：${wrong}。从这一句起重新说，只说查到的：${found}）`)] }
       begun = begun.slice(sentence.length)
       told += sentence
