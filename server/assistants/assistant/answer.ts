@@ -7,13 +7,14 @@ import { readingsOf, REMEMBERED, toldBy } from '../talk/readings'
 import type { Reading } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
+import type { Asked } from './asked'
 import type { Asker } from './asker'
 import { answerBoth, answerHalves, OF_SHOP } from './both'
 import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
 import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
-import { type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
+import { placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
 import { understand } from './hear/understand'
@@ -23,29 +24,14 @@ import { tellHeld } from './own/held'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import type { Answer } from './reply'
+import { answerNames } from './tell/by-name'
 import { tellFact } from './tell/facts'
-import { answerNames } from './tell/named'
 import { shopWords } from './tell/shop-words'
-import { tellTerms } from './tell/terms'
 
-/** One sentence that somebody asks, read for itself. */
-export interface Asked {
-  asker: Asker
-  text: string
-  /** The question before it, where only that says what this is about. */
-  earlier?: { words: string; said: string }
-  /** The shops that it names. */
-  names: Named[]
-  /** Names a shop or asks a price, and says nothing of themselves. */
-  isOfTown: boolean
-  conversation: Conversation
-}
 type Answering = (asked: Asked) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
-  // What stands open to everybody: "奶茶红包哪天到期".
-  fromTerms,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
@@ -112,10 +98,6 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   const isPrice = () => billIn(text) !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
-}
-
-function fromTerms({ asker, text }: Asked): Answer | undefined {
-  return tellTerms(asker, text)
 }
 
 function fromNames({ asker, text, names }: Asked): Answer | undefined {

@@ -1,7 +1,7 @@
 /** Answers by what a sentence means: they look for something, ask about one shop, or want to know how something is done. */
 import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
-import type { Asked } from './answer'
+import type { Asked } from './asked'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
 import { linesOf } from './find/lines'

@@ -1,12 +1,10 @@
 /** What a resident asks of their own things. */
-import { cardsOnSale } from '../own/cards-on-sale'
-import { filling } from '../own/filling'
-import { fromRecords, withRecords } from '../own/records'
+import { cardsOnSale, filling } from '../own/cards-on-sale'
+import { fromRecords } from '../own/records'
 import { leftBehind } from '../own/trouble'
 import { asWritten, fixed, says } from './ability'
-import type { Ability } from './telling'
 
-const things = {
+export const ownThings = {
   ...asWritten('cancel', 'remarks', 'refund', 'reviewing'),
   orders: says({ 查一下我的订单: fromRecords('orders'), 我的核销码是多少: fromRecords('orders'), ...fixed.written('orders') }),
   coupons: says({ 我的优惠券在哪里看: fromRecords('coupons'), ...fixed.written('coupons') }),
@@ -18,5 +16,3 @@ const things = {
   recharge: says({ 怎么充值: filling }),
   leftBehind: says({ 昨天在藕香人家落了件外套: leftBehind }),
 }
-
-export const ownThings = Object.fromEntries(Object.entries(things).map(([name, ability]) => [name, withRecords(name, ability)])) as Record<keyof typeof things, Ability>

@@ -1,9 +1,7 @@
 /** Finds what residents and shops have posted: what is named before all, and what no condition of the question rules out. */
 import type { Post } from '../../../messaging/community/tables'
 import { cityNameOf, cityOf } from '../../../tools/geography/regions'
-import { type Need, vocabulary } from '../../../tools/hearing/needs'
 import type { Said } from '../../../tools/hearing/said'
-import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/search'
@@ -15,20 +13,10 @@ interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only 
 export const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements].join()
 const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
-/** Names many kinds of things. */
-const GENERAL = /^(?:电器|家电|家具|衣服|书|书籍|玩具|数码|工具|文具|家当)$/
 const OF_ANY = /^(?:东西.*|物品|什么|哪里|工作|多少|店员)$/
 
-/** Things that one sign names: 黑伞 is 伞, but 冰箱 no 箱. */
-const HEAD = /^.?[伞包车猫狗书表灯椅桌床鞋锅琴球]$/
 /** A thing is named by how its word ends. */
-const isAbout = (text: string, thing: string) => text.includes(thing) || text.includes(thing.slice(-2)) && thing.length > 2 || HEAD.test(thing) && text.includes(thing.at(-1)!)
-
-/** 沙发 is furniture, whatever else its category holds. */
-function isOfKind({ title, extra }: Post, need: Need): boolean {
-  const kinds = vocabulary().in(wordsIn(plainly(title))).map(({ means }) => means)
-  return kinds.length ? kinds.includes(need) : (extra?.category ?? '').includes(need.name)
-}
+const isAbout = (text: string, thing: string) => text.includes(thing) || text.includes(thing.slice(-2)) && thing.length > 2
 
 export function pairsOf(said: string): Set<string> {
   const text = said.replace(/[有没别哪几个]+人|多少人/g, ' ')
@@ -58,13 +46,13 @@ function thingIn(words: string, said: string | undefined, { isExact, thing }: No
 
 const aboutText = ({ title, content, tags, extra = {} }: Post) => [title, content, tags, extra.company_name, extra.category_name].join()
 
-function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said, need, budget, without }: Search, notices: Notices): Found {
+function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said, budget, without }: Search, notices: Notices): Found {
   const { types, found, isExact, isOfTown } = notices
   const words = clauses.map(({ about }) => about).join(' ')
   const isRefused = (post: Post) => without.some(thing => postText(post).includes(thing))
   const all = newest(posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
   const thing = thingIn(words, said, notices)
-  const fitting = thing ? all.filter(post => isAbout(aboutText(post), thing) || need !== undefined && GENERAL.test(thing) && isOfKind(post, need)) : all
+  const fitting = thing ? all.filter(post => isAbout(aboutText(post), thing)) : all
   if (!fitting.length) return { posts: isExact ? [] : all, missing: thing }
   const city = cityOfAsker(asker)
   const near = fitting.filter(({ districtCode }) => !districtCode || cityOf(districtCode) === city)

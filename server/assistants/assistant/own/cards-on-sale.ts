@@ -1,4 +1,4 @@
-/** What somebody gets who joins a shop, and the member cards that they could buy there. */
+/** What somebody gets who joins a shop, the member cards that they could buy there, and how one is filled. */
 import { shortYuan } from '../../../../src/shared/format'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Store } from '../../../core/store'
@@ -11,7 +11,8 @@ import type { Telling } from '../abilities/telling'
 import { districtOf } from '../asker'
 import { lines } from '../tell/lines'
 import { opens } from '../tell/suggestions'
-import { shopsIn } from './shops'
+import { isKnown, shopName, shopsIn } from './shops'
+import { plansFor } from './tables/plans'
 
 const MOST = 4
 const joins = ({ id, name }: Shop) => opens(`加入${name}`, `/pages/member/join-preview?business_id=${id}`)
@@ -42,4 +43,10 @@ export const cardsOnSale: Telling = (asker, { text }) => {
     text: `加入会员不要钱：点下面的按钮就行。${named.length === 1 ? welcomeOf(store, named[0]) : ''}${told || none}`,
     suggestions: [...joinable.slice(0, 2).map(joins), ...named.length === 1 ? [opens(`看${named[0].name}`, `/pages/mall/business-detail?id=${named[0].id}`)] : []],
   }
+}
+
+/** How a card is filled, and what the shops give for it. */
+export const filling: Telling = asker => {
+  const given = isKnown(asker) ? plansFor(asker).map(({ card, paid, gift }) => `${shopName(asker, card.shopId)}充${money(paid)}送${money(gift)}`) : []
+  return { text: `打开“我的会员卡”，点开储值卡，再点“充值”。${given.length ? `现在${given.join('、')}。` : '还没有储值卡的，在店铺页面的“会员卡”里开通。'}`, suggestions: [] }
 }

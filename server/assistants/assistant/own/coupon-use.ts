@@ -10,7 +10,7 @@ import { costOf } from '../find/prices'
 import { waresAt } from '../find/wares'
 import { waresMeant } from '../hear/wanted'
 import { dateText, type Own } from './shops'
-import { sumsIn } from './sums'
+import { sumsIn } from './sum-named'
 
 /** Without a claim they don't have it yet. */
 export interface Held { claim?: Claim; coupon: Coupon }

@@ -1,15 +1,17 @@
-/** Coupons of theirs that hold for what they want come before those that they could still claim. */
+/** What somebody can pay with: their coupons, their pocket money and their cards. */
+import { couponOfferText } from '../../../../src/shared/coupon'
+import type { Fen, ShopId } from '../../../../src/types/numbers'
+import { balanceOf, walletOf } from '../../../billing/money/ledger'
+import { standingOf } from '../../../loyalty/cards/record'
+import { cards } from '../../../loyalty/cards/tables'
 import { heldCoupon } from '../../../promotion/coupons/record'
 import { claims, type Coupon } from '../../../promotion/coupons/tables'
-import { hitOf, menuOf, priced } from '../find/menu'
+import type { Asker } from '../asker'
 import { shopOf } from '../find/town'
-import { waresAt } from '../find/wares'
-import { waresMeant } from '../hear/wanted'
 import type { Answer } from '../reply'
 import { myCoupons } from '../tell/pages'
-import { yuan } from '../tell/price-words'
-import { takenOff } from './coupon-use'
-import { type Own, shopsIn } from './shops'
+import { worthOf } from './coupon-use'
+import { isKnown, type Own, shopsIn } from './shops'
 
 /** Those that they can still use. */
 export const couponsHeld = ({ store, member, now }: Own): Coupon[] => store.all(claims, { memberId: member.id })
@@ -26,8 +28,14 @@ export function tellHeld(asker: Own, text: string): Answer | undefined {
   const coupon = held.find(({ shopId }) => shopId && named.includes(shopId))
   const shop = shopOf(asker.town, coupon?.shopId ?? undefined)
   if (!coupon || !shop) return undefined
-  const menu = menuOf(shop, asker)
-  const ware = waresMeant(waresAt(asker, [shop]), text).wanted.find(({ isOfKind }) => !isOfKind)?.ware.product ?? hitOf(menu) ?? menu.at(0)
-  const off = ware ? takenOff(coupon, ware.price) : 0
-  return { text: `有，你的${coupon.title}能用${ware && off ? `：${shop.name}的${priced(ware)}，用了付${yuan(ware.price - off)}` : `，在${shop.name}用`}。`, shops: [shop], suggestions: [myCoupons] }
+  return { text: `有，你的${coupon.title}能用：${couponOfferText(worthOf(coupon))}，在${shop.name}用。`, shops: [shop], suggestions: [myCoupons] }
+}
+
+/** Their wallet, or the cards of one shop. */
+export function moneyHeld(asker: Asker, shopId?: ShopId): Fen | undefined {
+  if (!isKnown(asker)) return undefined
+  const { store, member } = asker
+  if (!shopId) return balanceOf(store, walletOf('member', member.id))
+  const held = store.all(cards, { memberId: member.id, shopId, kind: 1 }).filter(card => standingOf(card).status === 1)
+  return held.length ? held.reduce((sum, { balance }) => sum + balance, 0) as Fen : undefined
 }

@@ -1,11 +1,9 @@
 /** What residents' own records answer: one engine reads all their tables, and the one that explains most of the question tells. */
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Heard } from '../../../tools/hearing/listener'
-import { read } from '../../../tools/hearing/said'
 import { answer, type Likely } from '../../records/answer'
 import { whetherOff } from '../../records/off'
-import { questionsIn } from '../../talk/apart'
-import type { Ability, Question, Telling } from '../abilities/telling'
+import type { Question, Telling } from '../abilities/telling'
 import type { Answer } from '../reply'
 import { myBalance, myCards, myClubs, myCoupons, myFootprints, myOrders, myPayments, myProfile, toLogin } from '../tell/pages'
 import { asks, opens } from '../tell/suggestions'
@@ -75,16 +73,3 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   const { answer, explained } = tellRecords(asker, question, likely, only)
   return explained >= LEAST ? answer : undefined
 }
-
-/** What their records hold is told before how something is done: "我约的是哪天，能改到下午吗" asks for both. */
-export const withRecords = (name: string, ability: Ability): Ability => ({
-  answer(asker, question) {
-    const parts = isKnown(asker) ? questionsIn(question.words) : []
-    const told = parts.map(part => isKnown(asker) ? tellMine(asker, { words: part, said: read(part) }, [{ name, sure: 1 }], tables[name]) : undefined)
-    const way = parts.filter((_, at) => !told[at]).join(' ')
-    const known = told.flatMap(answer => answer ?? [])
-    const isBoth = way && known.length
-    const rest = ability.answer(asker, isBoth ? { ...question, text: way, words: way } : question)
-    return isBoth ? { ...rest, text: [...known, rest].map(({ text }) => text).join('\n'), suggestions: [...rest.suggestions, ...known[0].suggestions] } : rest
-  },
-})

@@ -1,13 +1,8 @@
-/** Shops side by side: "安家茶和慢桥哪个好", "火锅和鸡汤馆，哪个近些，哪个便宜些". First comes which of them it is. */
+/** Shops side by side: "安家茶和慢桥哪个好，哪个近些". First comes which of them it is. */
 import { distanceBetween } from '../../../../src/shared/format'
 import { openingHours } from '../../../../src/shared/opening-hours'
 import type { Shop } from '../../../catalog/shops/tables'
-import { vocabulary } from '../../../tools/hearing/needs'
-import { read } from '../../../tools/hearing/said'
-import { plainly, wordsIn } from '../../../tools/hearing/words'
-import { type Asker, districtOf } from '../asker'
-import { shopsFor } from '../find/shops'
-import { searchIn } from '../hear/sentence'
+import type { Asker } from '../asker'
 import type { Answer } from '../reply'
 import { shopWords } from './shop-words'
 import { asks } from './suggestions'
@@ -20,19 +15,6 @@ const ways: [asked: RegExp, called: string, same: string, by: (shop: Shop, asker
   [/晚(?!上)|关门|打烊/, '关得晚一些', '同时关门', ({ hours }) => { const open = openingHours(hours ?? ''); return open && -(open.closes < open.opens ? open.closes + 24 * 60 : open.closes) }],
   [/好(?!多)|评分|评价/, '评分高一些', '评分一样', ({ score }) => score ? -score : undefined],
 ]
-
-const WHICH = /[和跟与、].*哪[个家]|还是|比/
-
-/** The shops that they set beside each other, by name or by what each sells. */
-export function sidesIn(asker: Asker, text: string, named: Shop[]): Shop[] {
-  if (named.length || !WHICH.test(text) || !ways.some(([asked]) => asked.test(text))) return named
-  const words = wordsIn(plainly(text))
-  const sides = vocabulary().in(words).flatMap(({ word, means }) => {
-    const [best] = means.found.length ? shopsFor(asker, { ...searchIn(word, [word], read(word)), need: means }, means.found).filter(({ row }) => row.open && districtOf(row) === asker.district) : []
-    return best ? [best.row] : []
-  })
-  return new Set(sides).size === 2 ? [...new Set(sides)] : []
-}
 
 export function compare(shops: Shop[], asker: Asker, text: string): Answer {
   const first = ways.filter(([asked]) => asked.test(text)).flatMap(([, called, same, by]) => {

@@ -1,6 +1,4 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
-import { distanceBetween, distanceText } from '../../../../src/shared/format'
-import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Order } from '../../../tools/hearing/conditions'
@@ -8,7 +6,7 @@ import { wordsIn } from '../../../tools/hearing/words'
 import { openers } from '../abilities/talk'
 import { type Asker, districtOf } from '../asker'
 import { answering } from '../find/answering'
-import { allows, isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
+import { isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
 import { type Line, linesOf } from '../find/lines'
 import { meantOf, menuFor, menuOf, priced, within } from '../find/menu'
@@ -61,7 +59,7 @@ function recommendShops(occasion: Occasion): Answer {
     missing ? `没有店家写着有“${missing}”。` : '',
     `${praise}。${shopWords(best, asker, search.open)}。${factOf(best, search)}`,
     notes,
-    second ? `${[`${second.name}也可以`, difference(second, best, asker)].filter(Boolean).join('，')}。` : '',
+    second ? `${[`${second.name}也可以`, firstSentence(second.intro)].filter(Boolean).join('，')}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
     isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
@@ -130,13 +128,8 @@ function overBudget({ budget = 0, least, people = 1 }: Search, { categoryId }: S
   return `${categoryId === MEALS && people > 1 ? '人均' : ''}${Math.round(budget)}元以内的没找到，先看最便宜的。`
 }
 
-/** Nobody who has what they want writes of the rest; who does, and is of the same kind, is named. */
-function unmet(asker: Asker, search: Search, best: Shop): string {
-  const lacks = search.amenities.filter(amenity => !wordsOn(best, asker, amenity))
-  const wished = lacks.map(({ name }) => name).join('、')
-  const others = asker.town.shops.filter(shop => shop.open && shop.categoryId === best.categoryId && districtOf(shop) === asker.district && allows(shop, asker, { amenities: lacks })).slice(0, 2)
-  return others.length ? `写明${wished}的有${others.map(({ name }) => name).join('、')}。` : `这类店都没写明${wished}。`
-}
+const unmet = (asker: Asker, { amenities }: Search, best: Shop): string =>
+  `这类店都没写明${amenities.filter(amenity => !wordsOn(best, asker, amenity)).map(({ name }) => name).join('、')}。`
 
 const leads: Record<Order, (shop: Shop, asker: Asker) => string> = {
   cheap: ({ name }) => `最省钱的是${name}`,
@@ -158,12 +151,4 @@ function lead(occasion: Occasion, shop: Shop): string {
   if (order && (order !== 'near' || asker.place)) return leads[order](shop, asker)
   if (more) return `还有${name}`
   return shop.type === 3 ? `可以找${name}` : `可以去${name}`
-}
-
-/** Why one might rather take the second. */
-function difference(shop: Shop, best: Shop, { place }: Asker): string {
-  if (shop.type === 3) return firstSentence(shop.intro)
-  if (shop.averageSpend && best.averageSpend && shop.averageSpend < best.averageSpend) return `便宜些，人均${inYuan(shop.averageSpend)}元`
-  if (place && distanceBetween(place, shop) < distanceBetween(place, best)) return `近一些，${distanceText(distanceBetween(place, shop))}`
-  return shop.score > best.score ? `评分更高，${shop.score}分` : firstSentence(shop.intro)
 }

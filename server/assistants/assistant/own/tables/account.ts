@@ -3,7 +3,6 @@ import { maskPhone } from '../../../../../src/shared/format'
 import { dayOf } from '../../../../core/town-time'
 import type { Member } from '../../../../identity/accounts/tables'
 import { growthOf, levels } from '../../../../loyalty/resident-center/growth'
-import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
 import { lengthOf } from '../../../records/spans'
 import { dateText, type Own } from '../shops'
 import { ownTable } from '../table'
@@ -20,21 +19,17 @@ export function account({ member }: Own) {
   })
 }
 
-const REACHED = new RegExp(`(?:上|过|够|满|到|超过?)了?(${NUMBER})`)
-
-/** "积分上了一千没有", "还差多少升级" */
+/** "我有多少积分", "还差多少升级" */
 export function points({ store, member }: Own, question: string) {
   const { points: own, current, next } = growthOf(store, member.id).level
   const goal = levels.find(({ name }) => question.includes(name) && name !== current.name) ?? levels.find(({ name }) => name === next?.name)
   const missing = (goal?.from ?? 0) - own
-  const least = numberOf(REACHED.exec(question)?.[1] ?? '0')
-  const reached = own >= least ? '有了，' : `没有，还差${least - own}分，`
   return ownTable<number>('points', {
     called: '积分', unit: '分', isThing: true, said: new RegExp(`积分|等级|级别|距离|${levels.map(({ name }) => name).join('|')}`), rows: () => [own], call: () => '',
     facts: [
       { said: /够?[能可以]*升级?|还?差|还[要得需]|下一级|够|怎么(?:来|算|得)的?/, of: () => !goal || missing <= 0 ? '已经够了' : `还差${missing}分才升为${goal.name}，消费1元得1分，写评价和发帖也加分` },
       { said: /等级|级别|[什几哪]么?一?级/, of: () => `现在是${current.name}` },
-      { said: /多少|几分|[上过到够]了?(?=[\d一二两三四五六七八九十百千])/, of: () => `${least ? reached : ''}你有${own}积分` },
+      { said: /多少|几分|[上过到够]了?(?=[\d一二两三四五六七八九十百千])/, of: () => `你有${own}积分` },
     ],
   })
 }

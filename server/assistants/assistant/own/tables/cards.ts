@@ -6,7 +6,7 @@ import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
 import type { Trait } from '../../../records/table'
 import { dateText, type Own } from '../shops'
-import { namedBySum } from '../sums'
+import { namedBySum } from '../sum-named'
 import { ofShops, ownTable } from '../table'
 
 /** So many days are soon. */

@@ -1,30 +1,14 @@
 /** What lies in their cart. */
 import { type Product, products } from '../../../../catalog/products/tables'
 import { cartLines } from '../../../../sales/cart/tables'
-import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
-import { linesOf } from '../../find/lines'
 import { type Own } from '../shops'
 import { ofShops, ownTable } from '../table'
 
 interface Line { product: Product; quantity: number }
 
 const costOf = ({ product, quantity }: Line) => product.price * quantity
-const FREE = /满(\d+)元?[^，。]{0,4}(?:免费)?送/
-
-/** Whether it is enough to be brought, shop by shop. */
-function deliveryOf({ town }: Own, rows: Line[]): string {
-  return [...new Set(rows.map(({ product }) => product.shopId))].map(id => {
-    const shop = town.shops.find(shop => shop.id === id)!
-    const line = linesOf(shop, town).find(({ text }) => FREE.test(text))?.text
-    if (!line) return `，${shop.name}送不送没写`
-    const sum = rows.filter(({ product }) => product.shopId === id).reduce((all, line) => all + costOf(line), 0)
-    const missing = Number(FREE.exec(line)![1]) * 100 - sum
-    return `，${shop.name}${missing > 0 ? `不够送，还差${money(missing)}` : '够了'}（${line}）`
-  }).join('')
-}
-
-export function cart(asker: Own, question: string) {
+export function cart(asker: Own) {
   const { store, member, town } = asker
   // A shop that they leave out isn't in town for them.
   const all = store.all(cartLines, { memberId: member.id }).flatMap(({ productId, quantity }): Line[] => {
@@ -41,6 +25,5 @@ export function cart(asker: Own, question: string) {
       { said: /最?[贵便]/, called: '', unit: '元块', most: '最贵', least: '最便宜', isEach: true, of: ({ product }) => product.price },
       { said: /[份件]/, called: '', unit: '份件', most: '最多', least: '最少', of: ({ quantity }) => quantity },
     ],
-    more: rows => /送|运费/.test(question) ? deliveryOf(asker, rows) : '',
   })
 }

@@ -13,7 +13,7 @@ import { money } from '../../../records/measure'
 import type { Trait } from '../../../records/table'
 import { lately } from '../../../records/when'
 import { type Own } from '../shops'
-import { namedBySum } from '../sums'
+import { namedBySum } from '../sum-named'
 import { ever, ofShops, ownTable } from '../table'
 
 interface Spent {

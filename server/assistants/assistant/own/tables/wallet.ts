@@ -3,14 +3,16 @@ import { balanceOf, walletOf } from '../../../../billing/money/ledger'
 import { type Move, moves } from '../../../../billing/money/tables'
 import { money } from '../../../records/measure'
 import { dateText, type Own } from '../shops'
-import { namedBySum } from '../sums'
+import { namedBySum } from '../sum-named'
 import { ownTable } from '../table'
+
+/** How pocket money is spent is told as a way. */
+const never = /哪[里儿]?[能可以]*用|怎么用|没自动/
 
 /** "零钱还有多少" */
 export function balance({ store, member }: Own) {
   return ownTable<{ sum: number }>('balance', {
-    never: /哪[里儿]?[能可以]*用|怎么用|没自动/,
-    called: '零钱', unit: '元', isThing: true, said: /零钱|余额|钱包|红包(?=[^，]*[剩余还])|还[有剩]|里/,
+    called: '零钱', never, unit: '元', isThing: true, said: /零钱|余额|钱包|红包(?=[^，]*[剩余还])|还[有剩]|里/,
     rows: () => [{ sum: balanceOf(store, walletOf('member', member.id)) }], call: () => '零钱里',
     facts: [{ said: /(?:[还剩有]|能[抵用付]|多少|几[元块])+钱?/, of: ({ sum }) => `有${money(sum)}` }],
   })
@@ -20,7 +22,7 @@ export function balance({ store, member }: Own) {
 export function wallet({ store, member }: Own) {
   const all = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-at' })
   return ownTable<Move>('wallet', {
-    called: '零钱进出', unit: '笔个次', said: /零钱|余额|红包|钱包|明细|流水|进出|变[动化]/,
+    called: '零钱进出', never, unit: '笔个次', said: /零钱|余额|红包|钱包|明细|流水|进出|变[动化]/,
     rows: () => all, at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount),
     call: ({ note, at, amount }) => `${dateText(at)}${note}${money(Math.abs(amount))}`,
     traits: [

@@ -3,18 +3,17 @@ import { needOf } from '../../../tools/hearing/needs'
 import type { Asker } from '../asker'
 import { type Named, shopLike } from '../hear/names'
 import type { Answer } from '../reply'
-import { compare, sidesIn } from './compare'
+import { tellSums } from './bill'
+import { compare } from './compare'
 import { tellNeighbour } from './neighbours'
 import { asks } from './suggestions'
-import { tellSums } from './sums'
 
 export function answerNames(asker: Asker, text: string, names: Named[]): Answer | undefined {
   const { town } = asker
   const named = names.map(({ shop }) => shop)
   const prices = tellSums(asker, text, names)
   if (prices) return prices
-  const compared = sidesIn(asker, text, named)
-  if (compared.length > 1) return compare(compared, asker, text)
+  if (named.length > 1) return compare(named, asker, text)
   const meant = named.length ? undefined : shopLike(town, text.trim())
   if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
 
