@@ -1,30 +1,31 @@
 /** What the shop's records answer: one engine for whatever stands in a table, and a few that reckon with it. */
 import type { Ability } from './ability'
-import { tellClients } from './clients'
 import { tellFigures } from './figures'
 import { foresee, judge, prepare } from './outlook'
 import type { Question } from './question'
-import { RECALL, summarize, tellCruise, tellHealth, tellNew, tellRank, tellViews } from './standing'
+import { summarize, tellClients, tellCruise, tellHealth, tellNew, tellRank, tellViews } from './standing'
 import { type Recorded, wishes } from './tables/wishes'
+
+type Reckoning = (asked: Question) => string | undefined
+
+const RECALL = '请他们回来：打开“生意Marrowind”→“标签”→“精准营销”，选这几位，写一句想念他们的话，附一张一周内有效的券。想省事就打开“自动巡航”，让它按规则替你发。'
+
+/** Only where it is said in these words do the tables not tell it better. */
+const where = (said: RegExp, reckoning: Reckoning): Reckoning => asked => said.test(asked.said.about) ? reckoning(asked) : undefined
 
 /** What no table holds; nothing where one does. */
 const reckoned = {
-  forecast: foresee,
-  prepare,
-  judge,
-  health: tellHealth,
-  rank: tellRank,
-  views: asked => /帖|动态/.test(asked.said.about) ? undefined : tellViews(asked),
-  summary: summarize,
-  whatsNew: asked => /响|动静|有没有新|新消息|来了什么/.test(asked.said.about) ? tellNew(asked) : undefined,
-  askedByClients: tellClients,
-  asleep: asked => /怎么(?!没)|如何|办法|法子|方案|咋|什么券|办$/.test(asked.said.about) ? RECALL + tellFigures(asked.instead('沉睡会员有哪些')).text : undefined,
-  cruise: asked => /效果|转化|发了|带来|有没有用/.test(asked.said.about) ? tellCruise(asked) : undefined,
-} satisfies Record<string, (asked: Question) => string | undefined>
+  forecast: foresee, prepare, judge, health: tellHealth, summary: summarize, askedByClients: tellClients,
+  rank: where(/^(?!.*介绍)/, tellRank),
+  views: where(/^(?!.*(?:帖|动态))/, tellViews),
+  whatsNew: where(/响|动静|有没有新|新消息|来了什么/, tellNew),
+  asleep: where(/怎么(?!没)|如何|办法|法子|方案|咋|什么券|办$/, asked => RECALL + tellFigures(asked.instead('沉睡会员有哪些')).text),
+  cruise: where(/效果|转化|发了|带来|有没有用/, tellCruise),
+} satisfies Record<string, Reckoning>
 
 type Name = Recorded | keyof typeof reckoned
 
-export const reckon = (name: string, asked: Question): string | undefined => (reckoned as Partial<Record<string, (asked: Question) => string | undefined>>)[name]?.(asked)
+export const reckon = (name: string, asked: Question): string | undefined => (reckoned as Partial<Record<string, Reckoning>>)[name]?.(asked)
 
 export const records = Object.fromEntries(
   [...Object.keys(wishes), ...Object.keys(reckoned)]

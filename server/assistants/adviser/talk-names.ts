@@ -5,7 +5,7 @@ import type { Ears } from '../talk/turn'
 import { productsNamed, workerNamed } from './named'
 import { couponTitles } from './tables/coupons'
 import { peopleIn, type Whose } from './tables/whose'
-import { OTHERWISE } from './writing/manner'
+import { OTHERWISE } from './writing/told'
 import { wantsText } from './writing/told'
 
 export const namesIn = (whose: Whose): Names => said => {

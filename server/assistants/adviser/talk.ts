@@ -4,7 +4,6 @@ import { tellTime } from '../assistant/abilities/clock'
 import { type Abilities, money } from './ability'
 import { asWritten } from './fixed'
 import { daysMeant, type Question, whenText } from './question'
-import { breakEven } from './sums'
 import { paidOn } from './tables/takings'
 
 export const CANT = '这个我答不上来。店里的收款、会员、商品、券、预订和评价可以问我，App里什么在哪里、怎么弄也可以。'
@@ -18,8 +17,5 @@ function tellTakings(asked: Question): string {
 export const talk = {
   ...asWritten('hello', 'thanks', 'who', 'mood', 'sure'),
   clock: { answer: ({ words, said }) => tellTime({ words: plainly(words), said }, new Date()) },
-  profit: {
-    // Who names what it costs can be told what is left.
-    answer: asked => /(?:成本|本钱|料钱).{0,4}[\d一二两三四五六七八九十]/.test(asked.words) ? breakEven(asked) : tellTakings(asked),
-  },
+  profit: { answer: tellTakings },
 } satisfies Abilities

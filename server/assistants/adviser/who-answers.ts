@@ -4,12 +4,11 @@ import { isThing } from '../../tools/hearing/needs'
 import { isNoun } from '../../tools/hearing/words'
 import type { Answered } from '../records/answer'
 import { type Ability, wayIn } from './ability'
-import { replyWanted } from './advice/complaint'
-import { tellRefused } from './advice/coupon-reasons'
-import { judgeStock } from './advice/goods'
-import { offerJudged } from './advice/offers'
+import { toDoctor } from './advice/complaint'
+import { chooseOffer } from './advice/discounts'
 import { judgePrice } from './advice/pricing'
-import { weighMore } from './advice/worth'
+import { tellRefused } from './advice/reasons'
+import { tellEarned } from './arithmetic'
 import { tellFigures } from './figures'
 import { abilities, type Name } from './hearing'
 import { asksFigures } from './kinds'
@@ -17,12 +16,11 @@ import { partnerOf } from './named'
 import type { Question } from './question'
 import { reckon, records } from './records'
 import type { Sentence } from './sentence'
-import { tellSum } from './sums'
 import { unknownIn } from './unknown'
 import { ways } from './ways'
 import { PLAIN } from './wish'
 import { writeText } from './writing'
-import { wantsText } from './writing/told'
+import { wantsReply, wantsText } from './writing/told'
 
 export interface Answer { name?: Name; text: string }
 type Answering = (sentence: Sentence) => Answer | undefined
@@ -31,9 +29,7 @@ type Answering = (sentence: Sentence) => Answer | undefined
 const inOrder: Answering[] = [
   // Who wants a text gets one, whatever it is about: "写条短信告诉老客，土鸡蛋到了".
   fromTexts,
-  // Who names numbers wants them reckoned with: "成本六块，这个月赚了多少".
-  fromSums,
-  // … and a price judged: "从168涨到188行不行", "卖68还是88好".
+  // Who names prices wants them judged: "从168涨到188行不行".
   fromPrices,
   // What is off can't work, whatever else they ask of it: "小满怎么登不上去了".
   fromStanding,
@@ -62,25 +58,14 @@ const FIGURES: Name = 'takings'
 const LEAST = 0.6
 
 function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
-  const reply = replyWanted(asked)
+  const reply = toDoctor(asked) ?? (wantsReply(said) ? abilities.complaint.answer(asked) : undefined)
   if (reply) return { name: 'complaint', text: reply }
   return wantsText(said) ? { name: 'copy', text: writeText(asked) } : undefined
 }
 
-function fromSums({ asked, heard, meaning }: Sentence): Answer | undefined {
-  const text = tellSum(asked)
-  return text ? { name: heard ?? meaning.wishes.at(0)?.name, text } : undefined
-}
-
-/** Each knows by itself whether it is meant. */
-const judging = [offerJudged, judgeStock, judgePrice, weighMore, tellRefused]
-
 function fromPrices({ asked }: Sentence): Answer | undefined {
-  for (const judge of judging) {
-    const text = judge(asked)
-    if (text) return { name: 'price', text: finished(asked, text) }
-  }
-  return undefined
+  const text = tellEarned(asked) ?? chooseOffer(asked) ?? judgePrice(asked) ?? tellRefused(asked)
+  return text ? { name: 'price', text: finished(asked, text) } : undefined
 }
 
 function fromStanding({ asked, standing, fixed }: Sentence): Answer | undefined {

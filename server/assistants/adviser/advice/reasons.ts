@@ -1,21 +1,24 @@
 /** Why something went as it did: what the shop's own records tell of it, and what usually causes it. */
-import { payments } from '../../../sales/payments/tables'
-import { during, money } from '../ability'
+import { tellFigures } from '../figures'
 import type { Telling } from '../fixed'
-import { nameOf } from '../named'
-import { daysMeant, isMeant, type Question } from '../question'
+import type { Question } from '../question'
+import { couponsNamed, ownCoupons } from '../tables/coupons'
+import { REACH } from '../ways/offers'
 
-/** "怎么收了0块" */
-function whyNothing(asked: Question): string | undefined {
-  const { store, shop } = asked
-  const found = store.all(payments, [{ shopId: shop.id, state: 'success' }, during(payments.paidAt, daysMeant(asked, '近30天'))], { order: '-paidAt' })
-    .filter(({ amount, discount, paidAt }) => amount <= discount && isMeant(asked, paidAt!))
-  return found.map(({ memberId, amount, discount }) => `${nameOf(store, { memberId: memberId! })}买了${money(amount)}的东西，用券抵了${money(discount)}，所以收了0元。`).join('') || undefined
+const KEEP = '留用得多、减得少的那张，问我“代金券用掉几张”就有数。想少让一点，别停，点“编辑”改成{券}：客人要多拿一样才用得上。'
+
+/** From how much on it can be used, is what mostly keeps a coupon from taking something off. */
+function termsOf(asked: Question): string {
+  const [coupon] = couponsNamed(asked, ownCoupons(asked))
+  return `${coupon ? tellFigures(asked.instead(`${coupon.title}满多少能用`)).text : ''}买不满、买的不是能用的商品，都不会减；礼品券要客人出示、到店核销。`
 }
+
+/** "客人说见面券用不了" */
+export const tellRefused = (asked: Question): string | undefined => /用不了|不能用|没减|用不上/.test(asked.words) && couponsNamed(asked, ownCoupons(asked)).length ? termsOf(asked) : undefined
 
 /** By the questions that name them. What stands in braces is asked of the records. */
 export const reasons = {
-  怎么有一笔收了0块: whyNothing,
+  怎么有一笔收了0块: '多半是用券抵掉了：买的东西比券减的少，客人就不用付。在“今日收款”里点那一笔，能看到减了多少。',
   怎么一个评价都没有: '{评价有几条}多半是没人开口请他们写：客人满意的时候说一句“麻烦您在App里给我们写一句”。',
   店里怎么没有商品: '{在售的商品有几款}要加，在商户中心点“AI建品”，拍张照、说一句名字和价钱就能建好；下架的在“商品管理”里点“上架”。',
   红包怎么没人抢: '{正在发的红包还剩多少}要在你选的距离以内、打开App才看得到。领得慢，就把距离放远一点，或者每个多放一点：在商户中心点“红包管理”。',
@@ -36,4 +39,11 @@ export const reasons = {
   海报上的码怎么扫不了: '多半是那个员工的账号停用了，或者删掉重新加过：旧海报上的码就没用了。在“员工推广”点“启用”，或者重新打印一张“海报”。',
   '自动发的关了，怎么还在发': '关掉以后就不再发了。客人现在收到的，多半是关掉以前发的，或者是“新人券”：那个要在商户中心的“新人券”里另外关。',
   生日券怎么没发给客人: '多半是条件没到：生日是提前三天发，客人入会时填了生日才有；最近刚收到过的先不发。再看看“自动巡航”和那条规则是不是都开着。',
+  券怎么没人领: `{优惠券有哪些}没人领，多半是客人看不到：没放到广场的，要你发给客人。${REACH}`,
+  券领了怎么没人用: '多半是门槛高了，或者客人忘了手里有券。{近30天平均每笔收多少}门槛比这个高，就点“编辑”降一点；结账时提醒一句“有没有券”。',
+  买够了钱怎么没减: termsOf,
+  '买两杯能用这张券吗，到手多少钱': termsOf,
+  一个人怎么领了好几张券: '看那张券的“每人限领”填的是几张。点“编辑”改成1，以后就只能领一张。',
+  '这几张券只留一张，留哪张': KEEP, '代金券想少让点利，怎么改': KEEP, '券的门槛从三十降到二十，会不会亏': KEEP,
+  哪张卡我让的利最少: '卖价除以卡里能用的钱，越接近1，你让得越少：告诉我“充500送50划算吗”，我就能算。',
 } satisfies Record<string, Telling>

@@ -1,31 +1,19 @@
 /** Whether to begin with something: a yes or no first, what the shop's figures say for it, and how to begin small. What stands in braces is asked of the records. */
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { type Abilities, money } from '../ability'
+import type { Abilities } from '../ability'
+import { breakEven } from '../arithmetic'
 import { says } from '../fixed'
-import type { Question } from '../question'
-import { breakEven } from '../sums'
-import { tellNovelty } from './figures'
-import { ofTimes } from './times'
-import { onShelf } from './usual'
-
-const EACH = new RegExp(`[杯份个件].{0,6}赚(${NUMBER})`)
-const MORE = new RegExp(`[一每]天多卖(${NUMBER})[杯份个碗件]`)
-const DAILY = new RegExp(`一?天(${NUMBER})`)
-
-/** "一杯赚九块，请个人一天一百，要多卖几杯才够" */
-export function weighMore(asked: Question): string | undefined {
-  const [more, each, daily] = [MORE, EACH, DAILY].map(said => numberOf(said.exec(asked.words)?.[1] ?? '零'))
-  const sold = asked.goods?.rows[0] ?? onShelf(asked)[0]
-  if (more && sold) return `一个月多收大约${money(more * 30 * sold.price)}：一天${more}份，照${sold.name}卖${money(sold.price)}算。材料成本还要减掉，告诉我一份多少，就能算赚的。`
-  return each && daily ? `每天多卖${Math.ceil(daily / each)}份才够：一天多花${daily}元，每份赚${each}元。` : undefined
-}
+import { ofHours } from './hours'
 
 export const TASTE = '先别改：一两个人说，单独给他调；好几个人都这么说再改。看看评价：{差评有哪些}'
+
+/** What already sells is the surest beginning. */
+export const NOVELTY = '天冷卖热的、暖身的，天热卖清爽、冰的：店里有这样的，先放到最前面；要上新，从卖得最好的{招牌}变一变最稳：换个口味、出个小份。先少做一点试卖一周，有人点第二次再写进菜单，上一样就下一样。'
 
 export const worth = {
   worth: says({
     这样做划不划得来: '先小试两周，别一次定死。{近7天收款多少}到时候比一比：收得多了、你也不累，就留下；没变化就停，不可惜。',
-    ...ofTimes, 多卖几杯才够请个人: weighMore, '成本涨了，还值不值得卖': breakEven,
+    ...ofHours, '成本涨了，还值不值得卖': breakEven,
+    多卖几杯才够请个人: '一天多花的钱，除以每份赚的，就是每天要多卖的份数：一天100元、一份赚9元，要多卖12份。',
     办储值好还是发券好: '常客多就办储值：先收到钱，他们也会常来。{来过5次以上的会员有几位}想让没来的人来，就发一张{券}，用了才少收。',
     '有几个人说甜，我该不该减糖': TASTE,
     要不要给熟客抹零: '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。',
@@ -35,7 +23,7 @@ export const worth = {
     要不要办会员卡: '有常客就值得办，愿意先存钱的就是他们：{来过5次以上的会员有几位}送一成就够，比如充100送10；办的人少再加。在商户中心点“卡模板管理”创建。',
     要不要发优惠券: '可以发一点。{券用掉几张}做一张{券}，比平时一单高一点，客人会多拿一样。在商户中心点“优惠券”创建。',
     要不要给会员发消息: '可以发，不收钱，一周一条就够：只说一件他用得上的事，比如上新、券快到期。打开“生意Marrowind”→“标签”→“精准营销”。',
-    要不要上新品: tellNovelty,
+    要不要上新品: NOVELTY,
     要不要重新装修: '别一步到位，先看三样：忙的时候是不是天天有人等不到；新添的钱几个月能赚回来；你不在，店里转不转得动。{近30天平均每天收多少}三样都过了再动手。',
     加个关东煮卖行不行: '可以小试，别一次压钱：先做一周，花的不超过一天的收款。{近7天平均每天收多少}每天卖得掉八成，就留下；一半都卖不掉，就停。试之前问五个常来的客人，三个说要，再动手。',
     要不要买台新机器: '先算多久赚回来：{近30天平均每天收多少}还要减掉料钱和房租。三个月赚得回来，或者没有它客人就走，才值得；拿不准，先借一个或买二手的试。',

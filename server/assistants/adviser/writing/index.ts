@@ -1,88 +1,84 @@
-/** A few lines that a merchant can post or send as they stand, from what their shop sells and what they tell. */
-import { posts } from '../../../messaging/community/tables'
-import type { Abilities } from '../ability'
+/** A few lines that a merchant can post or send: plain ones, which hold what they told, and a gap where something is still to be told. */
+import { products } from '../../../catalog/products/tables'
+import { firstSentence } from '../../../core/text'
+import { type Abilities, money } from '../ability'
+import { festivalIn } from '../advice/festivals'
 import { nearestBeside, says } from '../fixed'
-import { productsNamed } from '../named'
 import type { Question } from '../question'
-import { advertise } from './advert'
-import { inManner, OTHERWISE, wantedIn } from './manner'
-import { namesFor } from './names'
-import { notes } from './notes'
-import { thingIn } from './thing'
-import { toldIn } from './told'
+import { OTHERWISE, SHORTER, toldIn } from './told'
 
-/** What belongs before the text itself. */
-const openings: [said: RegExp, told: string][] = [
-  [/(?:做|弄|画|设计|配)\S{0,4}(?:海报|图)|海报.{0,3}做/, '图我画不了，字先写好，拿去打印店排一下就行：\n'],
-  [/(?:发|拍|朋友圈写)(?:点|个|些|条)?(?:什么|啥|么[事斯])(?!祝福|名)|吸引人|有人[看点]|没人看|愿意点/, '最有人看的是三样：今天新到的、做的过程、老客的一句话。配一张自己拍的照片，别超过三行，比如：\n'],
-]
+const [ADVERT, NOTICE, GREETING] = ['帮我写个文案', '写个通知，说件事', '写个祝福']
 
-const NOT_OWN = '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
-
-/** A price, a day or a present mustn't get lost. */
-const MATTERS = /[\d二三四五六七八九十]|送|免费/
-/** These take up what they tell in words of their own. */
-const INDIRECT = /卡片|道歉|回客人|祝福|招聘|放假|失物/
-
-/** Some forms have one wording: what they tell besides stands behind its first sentence. */
-function noteWithFacts(form: string, asked: Question): string {
-  const note = writeNote(form, asked)
-  const lost = INDIRECT.test(form) ? [] : toldIn(wantedIn(asked.words).text).facts.filter(fact => !note.includes(fact) && MATTERS.test(fact))
-  return lost.length ? note.replace(/(?<=[。！])|$/, `${lost.join('，')}。`) : note
+/** By the questions that name them. In place of a gap stands what they told. */
+const texts: Record<string, string> = {
+  [ADVERT]: '__（什么东西，多少钱）。等您来！',
+  [NOTICE]: '各位客人：__（什么事，哪天）。',
+  写个放假通知: '各位客人：__（哪天到哪天休息）。',
+  写个照常营业的通知: '各位客人：__（哪几天照常开门）。',
+  写个涨价通知: '各位客人：__（哪天起，哪样加多少）。',
+  写个活动通知: '各位客人：__（哪天，什么东西，便宜多少）。',
+  写个搬家通知: '各位客人：__（搬到哪里，哪天开门）。',
+  写个解释: '各位客人：__（为什么）。',
+  写个失物招领: '各位客人：__（什么东西落在店里了，找谁拿）。',
+  写个禁止吸烟的牌子: '各位客人：__（请勿吸烟）。',
+  写个招聘: '招人：__（做什么，几点到几点，一个月多少）。想来的打电话或到店里聊。',
+  帮我回客人一句: '您好，__（怎么答他）。',
+  [GREETING]: '祝您和家人身体健康，万事顺顺当当！',
+  写句感谢的话: '谢谢您一直照顾我们，有您常来，我们才开得下去。有空来坐坐！',
+  '请客人写好评，怎么说': '谢谢您来。觉得好，请在App里给我们写一句评价；哪里不好，直接告诉我，我来改。',
+  写句话喊老客回来: '好久没见您来了，一直给您留着位子。这两周有空来坐坐！',
+  '提醒会员来用券，写一条': '您手里还有我们的券或者卡，快到期了，这几天来用掉吧！',
+  写句话叫客人续卡: '您的卡快用完了，下次来续一张，还是老样子给您留着。',
+  '请客人扫码入会，写一句': '扫一下这个码，就是我们的会员：上新和优惠先告诉您。',
+  写句欢迎的话: '欢迎您来！随便看看，有什么想要的跟我说。',
 }
 
-const written = (write: (asked: Question) => string) => (asked: Question): string => `${openings.find(([said]) => said.test(asked.words))?.[1] ?? ''}${write(asked)}`
+const GAP = /__（.*）/
+const BLANK = '\n空着的填上就能发。告诉我要说什么，我直接写进去，比如“写个通知，明天停水不营业”。'
+/** So much must be told to be a matter: 周末活动 alone leaves open what and when. */
+const LEAST = 5
+/** A price, a day or a present mustn't get lost where a text has no gap. */
+const MATTERS = /[\d二三四五六七八九十]|送|免费|券/
 
-/** So much at least must be told to be a matter. */
-const LEAST = 4
-
-/** "给买过新米的客人写个通知，说新到了一批" */
-const NO_SUBJECT = /^(?:新到|到了|到货|上新|来了|又有|降价|涨)/
-
-function writeNote(form: string, { store, shop, words }: Question): string {
-  // What hangs over the door is no product, though some are called so.
-  const product = productsNamed(store, shop, words.replace('招牌', ''))?.rows[0].name ?? thingIn(words)
-  const wanted = wantedIn(words)
-  const { about, facts, stress } = toldIn(wanted.text)
-  // "想涨价" is what the notice is called.
-  const own = [...facts, stress ?? form].filter(fact => !form.includes(fact)).join('，')
-  const told = NO_SUBJECT.test(own) ? `${product ?? ''}${own}` : own
-  const matter = { about: about && !form.includes(about) ? about : undefined, told: told.length < LEAST ? undefined : told }
-  const job = store.first(posts, { shopId: shop.id, type: 3, status: 1 }, '-createdAt')
-  const note = inManner(notes[form]({ shop, name: shop.name, said: wanted.text, ...matter, product, job }), wanted)
-  return `${note}${note.includes('__') ? '\n空着的填上就能发。' : ''}`
+/** Of a product that is named or, where nothing is, of what sells best, the shop's own words are told. */
+function describe({ store, shop, goods }: Question): string | undefined {
+  const product = goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, '-sales')
+  return product && [product.name, money(product.price), firstSentence(product.description)].filter(Boolean).join('，')
 }
 
-const answers: Record<string, string | ((asked: Question) => string)> = {
-  帮我写个文案: written(advertise), 想个好听的名字: ({ words }) => namesFor(words), ...Object.fromEntries(Object.keys(notes).map(form => [form, written(asked => noteWithFacts(form, asked))])),
-  帮我写份合同: '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。', 帮我把这段话改通顺: NOT_OWN,
+/** What the text is to be about, as far as they told it. */
+function matterOf(asked: Question, form: string): string {
+  const { about = '', facts } = toldIn(asked.words)
+  const isOfGoods = form === ADVERT && !facts.length && (!about || asked.goods?.rows[0].name.includes(about))
+  return isOfGoods && describe(asked) || [form.includes(about) ? '' : about, facts.join('，')].filter(Boolean).join('：')
 }
 
-const [USUAL, NOTICE] = ['帮我写个文案', '写个通知，说件事']
-/** What a text is called tells its form, where it is like no other. */
-const called: [said: RegExp, form: string][] = [
-  [/祝福|拜年|问候|贺词/, '写个祝福'], [/招(?:聘|人|个|[早中晚夜]班|学徒)/, '写个招聘'], [/感谢|谢谢/, '写句感谢的话'], [/回(?:一[下句]|[他她复]|客人)/, '帮我回客人一句'], [/通知|说明|告示|公告|提醒|[纸字]?条子|规矩|声明/, NOTICE],
-]
-/** These words leave no doubt. */
-const surely: [said: RegExp, form: string][] = [[/卡片|贺卡|花卡|蛋糕(?:上|的祝福)/, '写句卡片上的话'], [/续[卡费]/, '写句话叫客人续卡'], [/解释/, '写个解释'], [/请勿|禁止|请?不要|小心/, '写个禁止吸烟的牌子']]
-/** Without these words it is none of that form, however like it is. */
-const needed: Record<string, RegExp> = { 写个涨价通知: /涨|贵|加[价收]|调[价整]|提价/, 写个搬家通知: /搬|新店|换地方/, 写个放假通知: /休|关|停|放假|歇|不[开营]|装修|打烊|出门/ }
-
-/** The kind of text that they want. */
-function formOf(asked: Question): string {
-  const plain = surely.find(([said]) => said.test(asked.words))?.[1]
-  if (plain) return plain
-  const heard = nearestBeside(USUAL, asked)
-  const isSure = heard !== USUAL && (needed[heard]?.test(asked.words) ?? true)
-  return isSure ? heard : called.find(([said]) => said.test(asked.words))?.[1] ?? (heard === USUAL ? USUAL : NOTICE)
+function write(asked: Question, form: string): string {
+  const matter = matterOf(asked, form)
+  const text = texts[form]
+  const [gap] = GAP.exec(text) ?? []
+  const whole = gap ? text.replace(gap, matter.length < LEAST ? [matter, gap].filter(Boolean).join('，') : matter)
+    : `${text}${MATTERS.test(matter) ? `${matter}。` : ''}`
+  const occasion = form === GREETING ? /生日|新年/.exec(asked.words)?.[0] ?? festivalIn(asked.words) : undefined
+  const short = SHORTER.test(asked.words) ? whole.replace(/(?<=。).*/, '') : whole
+  return `${occasion ? `${occasion}快乐！` : ''}${short}——${asked.shop.name}${whole.includes('__') ? BLANK : ''}`
 }
 
-/** For who plainly wants something written. */
-export function writeText(asked: Question): string {
-  const alone = asked.instead(asked.words)
-  // What it is was said first, how it should be since.
-  const answer = answers[formOf(asked.instead(wantedIn(asked.words).text))]
-  return typeof answer === 'string' ? answer : answer(alone)
+const answers = {
+  ...Object.fromEntries(Object.keys(texts).map(form => [form, (asked: Question) => write(asked, form)])),
+  [ADVERT]: (asked: Question) => write(asked, /通知|提醒|说明|告示|公告|涨价/.test(asked.words) ? NOTICE : ADVERT),
+  写句卡片上的话: '“愿你天天都有开心的事！”生日的，前面加一句“生日快乐”；送长辈和老师的，写“谢谢您，祝您身体健康”。',
+  写个道歉: '“真对不起，这次是我们没做好，已经在改了。下次来跟我说一声，给您补上。”',
+  写个店铺介绍: ({ shop }: Question) => `${shop.name}：${shop.intro || '__（卖什么，做了几年）。'}${shop.address && `在${shop.address}，`}${shop.hours && `${shop.hours}开门，`}路过进来坐坐。`,
+  想个好听的名字: '把用的料或卖的东西留在名字里，客人一看就懂，比如“老街__”“今日份__”“__（你的姓）记”，空着的填上。挑叫得顺口的；店名定了，先查一下有没有人注册过。',
+  帮我写份合同: '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。',
+  帮我把这段话改通顺: '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。',
 }
 
 export const copy = { copy: { again: OTHERWISE, ...says(answers) } } satisfies Abilities
+
+/** For who plainly wants something written. */
+export function writeText(asked: Question): string {
+  const answer = answers[nearestBeside(ADVERT, asked) as keyof typeof answers]
+  return typeof answer === 'string' ? answer : answer(asked)
+}
