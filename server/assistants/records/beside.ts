@@ -46,14 +46,6 @@ function partsOf<Row>({ said, steps }: Understood<Row>) {
   return kinds.filter(({ trait }) => kinds.some(other => other.trait !== trait && (isEither || trait!.kind && other.trait!.kind === trait!.kind)))
 }
 
-const opposites: [more: string, less: string][] = [['多', '少'], ['贵', '便宜'], ['高', '低'], ['大', '小'], ['厚', '薄'], ['勤', '少'], ['久', '短'], ['好', '差']]
-/** 贵 or 便宜, as they put it. */
-function wordsFor({ about }: Said): { more: string; less: string; isLeast: boolean } {
-  const asked = about.replace(/相?差(?=了?(?:多|几))|多少|最好是/g, '')
-  const [more, less] = opposites.find(pair => pair.some(word => asked.includes(word))) ?? opposites[0]
-  return { more, less, isLeast: asked.includes(less) }
-}
-
 export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row> {
   const { table, said, steps, whens, named } = one
   const asked = measureOf(one)
@@ -92,7 +84,9 @@ interface Thing { name: string; value: number }
 function compare<Row>(said: Said, things: Thing[], measure: Measure<Row>, isOfTimes: boolean): string {
   const { about, wants } = said
   const [one, other] = things
-  const { more, less, isLeast } = wordsFor(said)
+  // 贵 or 便宜; whatever is no price or score there is more or less of.
+  const [more, less] = (measure.value?.isEach ? [measure.value.most, measure.value.least] : ['多', '少']).map(word => word.replace(/.*最/, ''))
+  const isLeast = about.replaceAll('多少', '').includes(less)
   const [best, next] = things.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
   if (things.length > 2) return `${best.name}最${isLeast ? less : more}`
   if (best.value === next.value) return '一样多'
@@ -103,8 +97,7 @@ function compare<Row>(said: Said, things: Thing[], measure: Measure<Row>, isOfTi
   const part = (isOfTimes || /几成|百分之/.test(about)) && beside.value ? `（${Math.abs(Math.round((told.value / beside.value - 1) * 100))}%）` : ''
   const change = `${measure.tell(Math.abs(one.value - other.value))}${part}`
   if (isOfTimes) return `${one.name}比${other.name}${isMore ? '多' : '少'}${change}`
-  const word = isMore ? more : less
-  return `${told.name}${word}${/[好差]/.test(word) ? `，${isMore ? '多' : '少'}` : ''}${change}`
+  return `${told.name}${isMore ? more : less}${change}`
 }
 
 /** The newer one first; one that isn't over beside as much of the other. */

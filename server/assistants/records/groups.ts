@@ -7,7 +7,7 @@ import { chosen } from './chosen'
 import { countOf, measureOf } from './measure'
 import { headOf, inOrder, listed, noneOf, yes } from './phrases'
 import type { Measure, Told, Understood } from './understood'
-import { daysOf, lately, type When, whenText } from './when'
+import { daysOf, type When, whenText } from './when'
 
 const onDay = (day: string): When => ({ name: dayText(day), from: day, to: day })
 
@@ -39,7 +39,8 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const { table, grouping, ranks, goals: [goal], said: { about, wants } } = one
   const { by, isTime, unit } = grouping!
   // "几天" counts days, and "几个人" people: what each has is another thing.
-  const measure = measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, asks: one.asks.filter(({ measure }) => measure?.value) })
+  const isOfRows = goal && table.unit.includes(goal.unit || ' ')
+  const measure = isOfRows ? countOf(table) : measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, asks: one.asks.filter(({ measure }) => measure?.value) })
   const groups = groupsOf(one, rows, measure, when)
   const head = headOf(one, when, isTime && (table.isSum || measure.called === table.called) ? '' : undefined)
   const tellOne = ({ name, value }: Group<Row>) => `${name}（${measure.tell(value)}）`
@@ -69,20 +70,6 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
     all: rows,
     when: by === 'day' && count === 1 && sorted[0].rows.length ? onDay(dayOf(table.at!(sorted[0].rows[0]))) : undefined,
   }
-}
-
-const DAY = /哪一?天|[一每]天最|最\p{Script=Han}的?[那一]?天/u
-/** "珍珠奶茶哪天卖得最多": what they have on each day, where the rows have no time of their own. */
-export const dailyOf = <Row>(one: Understood<Row>): Measure<Row> | undefined => {
-  const measure = measureOf(one)
-  return !one.table.at && !one.asks.some(({ fact }) => fact) && DAY.test(one.said.about) && measure.value?.during ? measure : undefined
-}
-
-export function tellDays<Row>(one: Understood<Row>, rows: Row[], measure: Measure<Row>, when = lately(30)): Told<Row> {
-  const isLeast = one.ranks.at(0)?.isLeast ?? LEAST.test(one.said.about)
-  const days = daysOf(when).map(day => ({ day, value: measure.of(rows, onDay(day)) })).sort((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
-  const [first, ...others] = days.slice(0, 3).map(({ day, value }) => `${dayWithWeekday(day)}（${measure.tell(value)}）`)
-  return { text: `${headOf(one, when)}最${isLeast ? '少' : '多'}的是${inOrder([first], others)}。`, rows, when: onDay(days[0].day) }
 }
 
 /** "平均一天几笔", "一单平均多少" */

@@ -65,7 +65,7 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
     [isUntimed && free.length, 1, free.at(0)?.name],
     [isUntimed && hours && !steps.some(({ when }) => when?.hours), 1, hours?.name],
     [isOfNow && free.some(({ from }) => from > dayOf()), 1],
-    [isOfNow && !hasFact && asksWhen(said), 1],
+    [isOfNow && !hasFact && asksWhen(said), 2, '哪天、几点'],
     // What is to come hasn't been, and what has been isn't to come.
     [isAhead && (wants.usual || wants.last || grouping?.isTime && !said.days.length), 1],
     [isAhead ? free.some(day => !toCome(day)) : at && whens.some(isToCome), 1],

@@ -45,8 +45,8 @@ export function withValues<Row>({ table }: Understood<Row>, rows: Row[], values:
 }
 
 /** What is said first where they ask for a yes or no. */
-export function yes({ said: { wants, about } }: Pick<Understood<never>, 'said'>, isSo: boolean, isNot = '没有'): string {
-  if (!wants.yesNo || about.includes('够')) return ''
+export function yes({ said: { wants, about }, goals }: Pick<Understood<never>, 'said' | 'goals'>, isSo: boolean, isNot = '没有'): string {
+  if (!wants.yesNo || goals.length || about.includes('够')) return ''
   return `${isSo ? '有' : isNot}，`
 }
 

@@ -26,7 +26,7 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   const last = steps.findLast(({ trait }) => trait)
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
   if (last && wants.yesNo && !one.asks.length && isOfFew) return tellWhether(one, last, when)
-  if (!rows.length) return { text: tellNone(one, when), rows }
+  if (!rows.length) return { text: `${yes(one, false)}${noneOf(one, when)}。`, rows }
 
   const isOfSum = table.isSum && !asksWhich(one) && !steps.some(({ limited }) => limited)
   // "昨天几单" hears the sum, too.
@@ -92,14 +92,6 @@ function tellList<Row>(one: Understood<Row>, rows: Row[], asks: Ask<Row>[], when
   // "帖子审核过了吗" asks of each, not whether there are any.
   const isThere = own.some(({ fact }) => fact) ? '' : yes(one, true)
   return { text: `${isThere}${whom}${headOf(one, when)}有${count.tell(count.of(rows))}${list}。`, rows }
-}
-
-/** "前五名里有谁没办卡": of none it isn't so, which is true of all. */
-function tellNone<Row>(one: Understood<Row>, when?: When): string {
-  const last = one.steps.at(-1)
-  const others = { ...one, steps: one.steps.slice(0, -1) }
-  const isOfAll = last?.isNot && others.steps.length > 0 && chosen(others, when).length > 0
-  return `${yes(one, false)}${isOfAll ? `${headOf(others, when, '')}都${last.trait!.called}` : noneOf(one, when)}。`
 }
 
 /** "他们办卡了没有" */

@@ -4,10 +4,9 @@ import { isThing } from '../../tools/hearing/needs'
 import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
 import { dayText } from './asks'
 import { compares, sidesOf, tellSides } from './beside'
-import { isWithinLimit } from './bounds'
 import { chosen, isOfPerson } from './chosen'
-import { dailyOf, tellDays, tellGroups, tellMean, tellShare } from './groups'
-import { measureOf } from './measure'
+import { tellGroups, tellMean, tellShare } from './groups'
+import { isMean } from './measure'
 import { isTimed, untoldThings } from './passed'
 import { headOf } from './phrases'
 import type { Value } from './table'
@@ -15,7 +14,7 @@ import { tellAll } from './tell-all'
 import { tellChange, tellFirst } from './tell-first'
 import { tellThings } from './things'
 import type { Told, Understood } from './understood'
-import { isAhead, type When, whenText } from './when'
+import { isAhead, whenText } from './when'
 
 const FEW = 4
 
@@ -70,7 +69,7 @@ function isOfGroups<Row>({ table, grouping, ranks, goals }: Understood<Row>): bo
 }
 
 function tellPlain<Row>(one: Understood<Row>): Told<Row> {
-  const { table, said: { about, wants }, whens, ranks, goals, named, asks } = one
+  const { table, said: { about, wants }, whens, ranks, named, asks } = one
   if (isOfThing(one)) return tellThings(one)
   const isShareOfTime = wants.share && !wants.comparison && whens.length === 2
   const sides = isShareOfTime ? [] : sidesOf(one)
@@ -82,28 +81,12 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   const since = table.since?.()
   if (since && when && when.to < since) return { text: `${whenText(when)}没有记录，最早的是${dayText(since)}的。`, rows: [] }
   const rows = chosen(one, when)
-  const daily = dailyOf(one)
-  if (daily && rows.length) return tellDays(one, rows, daily, when)
   if (when && isAhead(when) && !rows.length) return { text: `${headOf(one, when)}还没有。`, rows }
   if (isOfGroups(one)) return tellGroups(one, rows, when)
   const isOf = (is: (value: Value<Row>) => unknown) => asks.some(({ measure }) => measure?.value && is(measure.value))
   const isOfBusyHours = when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(about) && !ranks.length
   if (isOfBusyHours || wants.share && !isOf(({ unit }) => unit === '%')) return tellShare(one, when)
-  if (goals.length) return tellGoal(one, rows, when)
   const isOfFewEach = isOf(({ isEach }) => isEach) && rows.length <= FEW
-  if (wants.usual && !asks.some(({ fact }) => fact) && !isOfFewEach) return tellMean(one, rows, when)
+  if (isMean(one.said) && !asks.some(({ fact }) => fact) && !isOfFewEach) return tellMean(one, rows, when)
   return ranks.length ? tellFirst(one, rows, when) : tellAll(one, rows, when)
-}
-
-/** "今天收到一千没有" */
-function tellGoal<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
-  const { table, goals: [limit] } = one
-  const measure = measureOf(one)
-  const unit = measure.value?.unit ?? table.unit
-  const sum = measure.of(rows, when)
-  const isSo = isWithinLimit(sum, { ...limit, isIncluded: limit.isIncluded || !limit.isBelow }, unit)
-  const reached = limit.isBelow ? '是的' : '到了'
-  const goal = limit.number * (unit.startsWith('元') ? 100 : 1)
-  const short = limit.isBelow || isSo ? '' : `，差${measure.tell(goal - sum)}`
-  return { text: `${isSo ? reached : '没有'}，${headOf(one, when, measure.called === table.called ? '' : undefined)}${measure.called}${measure.tell(sum)}${short}。`, rows }
 }
