@@ -31,17 +31,15 @@ const lineOf = ({ name }: Shop, card: CardTemplate) => `${name}的${card.name}�
 /** Those of the shop that they name, or else some of the district. */
 export const cardsOnSale: Telling = (asker, { text }) => {
   const { store, town, district } = asker
-  const sold = store.all(cardTemplates, { listed: true }, { order: 'price' }).filter(template => isOffered(store, template))
   const named = shopsIn(asker, () => [])(text.replace(/办(?:一?张|个)?|会员/g, ' ')).flatMap(({ rows }) => town.shops.filter(({ id }) => rows.includes(id)))
-  const near = town.shops.filter(shop => shop.open && districtOf(shop) === district)
-  const sellers = (named.length ? named : near).filter(({ id }) => sold.some(({ shopId }) => shopId === id)).slice(0, MOST)
-  const cards = sellers.flatMap(shop => sold.filter(({ shopId }) => shopId === shop.id).slice(0, sellers.length > 1 ? 1 : MOST).map(card => lineOf(shop, card)))
-  const told = cards.length ? `能买的卡有：${lines(cards, line => line)}\n在店铺页面的“会员卡”里开通，去得勤才划算。` : ''
+  const shops = named.length ? named : town.shops.filter(shop => shop.open && districtOf(shop) === district)
+  const cards = store.all(cardTemplates, { listed: true }, { order: 'price' }).filter(template => isOffered(store, template))
+    .flatMap(card => shops.filter(({ id }) => id === card.shopId).map(shop => lineOf(shop, card))).slice(0, MOST)
   const none = named.length ? `${named[0].name}没有在App里卖卡。` : ''
-  const [joinable = []] = [named, sellers, town.shops].filter(({ length }) => length)
   return {
-    text: `加入会员不要钱：点下面的按钮就行。${named.length === 1 ? welcomeOf(store, named[0]) : ''}${told || none}`,
-    suggestions: [...joinable.slice(0, 2).map(joins), ...named.length === 1 ? [opens(`看${named[0].name}`, `/pages/mall/business-detail?id=${named[0].id}`)] : []],
+    text: `加入会员不要钱：点下面的按钮就行。${named.length === 1 ? welcomeOf(store, named[0]) : ''}`
+      + (cards.length ? `能买的卡有：${lines(cards, line => line)}\n在店铺页面的“会员卡”里开通，去得勤才划算。` : none),
+    suggestions: shops.slice(0, 2).map(joins),
   }
 }
 

@@ -15,26 +15,22 @@ import { asks, opens } from '../tell/suggestions'
 import { callShops, dateText, isKnown, reach, shopName, shopsIn } from './shops'
 
 /** Where they were, the latest first: it is mostly about that. */
-function visited(asker: Asker): { shop: Shop; lastAt: string }[] {
-  if (!isKnown(asker)) return []
-  return asker.store.all(footprints, { memberId: asker.member.id }, { order: '-lastAt' }).flatMap(({ shopId, lastAt }) => {
-    const shop = asker.town.shops.find(({ id }) => id === shopId)
-    return shop ? [{ shop, lastAt }] : []
-  })
-}
+const visited = (asker: Asker): Shop[] => isKnown(asker)
+  ? asker.store.all(footprints, { memberId: asker.member.id }, { order: '-lastAt' }).flatMap(({ shopId }) => asker.town.shops.find(({ id }) => id === shopId) ?? [])
+  : []
 
 /** The shop that they speak of: those where they were come first. */
 function shopMeant(asker: Asker, text: string): Shop | undefined {
-  const [named] = isKnown(asker) ? shopsIn(asker, () => visited(asker).map(({ shop }) => shop.id))(text) : []
+  const [named] = isKnown(asker) ? shopsIn(asker, () => visited(asker).map(({ id }) => id))(text) : []
   return named && asker.town.shops.find(({ id }) => id === named.rows[0])
 }
 
 /** What shops promise whoever isn't content. */
 const PROMISE = /包赔|照赔|赔两|包退|可换|返工|免费修|免费换|保修|不收钱|不合适就换/
 function promiseOf(asker: Asker, shop: Shop, question: string): string {
-  const lines = linesFor(shop, asker)
-  const promise = (answering(lines, questionOf(question)) ?? lines.find(({ text }) => PROMISE.test(text)))?.text
-  return promise ? `店里写着“${promise}”。` : ''
+  const promises = linesFor(shop, asker).filter(({ text }) => PROMISE.test(text))
+  const [promise] = [answering(promises, questionOf(question)), ...promises].filter(line => line !== undefined)
+  return promise ? `店里写着“${promise.text}”。` : ''
 }
 
 /** The shop that it is about, with what it promises itself. */
@@ -63,23 +59,17 @@ export const paidTwice = (text: string): Telling => (asker, { text: question }) 
 }
 
 /** "耳机掉在奶茶店了" speaks of the shop behind 在, not of the one that sells earphones. */
-const PLACE = /(?:[落忘丢掉放留存摘]|是不是|可能).{0,3}在(.+)|在(.+?)(?:[吃洗喝做剪玩按]|[落忘丢掉])/
-
 export const leftBehind: Telling = (asker, { words }) => {
-  const [, behind, before = words.replace(/.*(?=去|到)/, '')] = PLACE.exec(words) ?? []
-  const shop = shopMeant(asker, behind ?? before)
-  const last = shop ? [] : visited(asker).slice(0, 2)
-  const been = last.map(({ shop: { name, phone }, lastAt }) => `${name}（${[dateText(lastAt), phone].filter(Boolean).join('，')}）`).join('、')
-  const where = shop ? `${reach(shop, asker)}。` : `说出店名我就给你电话。${been && `你最近去过${been}。`}`
+  const shop = shopMeant(asker, /[落忘丢掉放留存摘].{0,3}在(.+)/.exec(words)?.[1] ?? words)
   return {
-    text: `我不能替你去问，赶快打个电话，请店里先收着：${where}也可以看看社区里有没有人捡到；证件和值钱的东西，再去派出所问一声。`,
-    suggestions: [...callShops(shop ? [shop] : last.map(({ shop }) => shop)), asks('有人捡到东西吗'), myFootprints],
+    text: `我不能替你去问，赶快打个电话，请店里先收着：${shop ? reach(shop, asker) : '说出店名我就给你电话'}。也可以看看社区里有没有人捡到；证件和值钱的东西，再去派出所问一声。`,
+    suggestions: [...callShops([shop]), asks('有人捡到东西吗'), myFootprints],
   }
 }
 
 /** The shops that they may speak of are a tap away. */
 export const review = (text: string): Telling => (asker, { text: question }) => {
   const shop = shopMeant(asker, question)
-  const shops = shop ? [shop] : visited(asker).slice(0, 3).map(({ shop }) => shop)
+  const shops = shop ? [shop] : visited(asker).slice(0, 3)
   return { text, suggestions: shops.map(({ id, name, logo }) => opens(`评价${name}`, `/pages/mall/review-create?business_id=${id}&business_name=${encodeURIComponent(name)}&business_logo=${encodeURIComponent(logo)}`)) }
 }

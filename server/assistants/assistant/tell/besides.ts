@@ -50,19 +50,6 @@ function answerOne(shop: Shop, asker: Asker, search: Search, question: Question,
   return { answers: [], unknown: leftOver(asked, written, { need, topics: question.topics }).map(what => `“${what}”`) }
 }
 
-/** What it writes of their wishes, and which of them it doesn't speak of. */
-function wishesOn(shop: Shop, asker: Asker, { demands, clauses }: Search, goods: readonly Product[]): { written: string[]; unknown: string[] } {
-  const lines = linesFor(shop, asker).filter(line => line.from !== 'post' && (shop.type !== 1 || !line.goods || line.goods.some(({ id }) => goods.some(one => one.id === id))))
-  const lineOn = (wish: Question) => {
-    const line = answering(lines, wish)
-    return line && isSurely(wish, line) ? [line.text] : []
-  }
-  return {
-    written: [...demands, ...clauses.filter(({ text }) => !isAsking(text))].flatMap(lineOn),
-    unknown: demands.filter(demand => !lineOn(demand).length).map(({ text }) => `“${text}”`),
-  }
-}
-
 /** "“不放香菜”、坐不坐得下10个人店里没写" */
 function unknownWords(shop: Shop, { people = 1, need }: Search, unknown: string[]): string {
   const isParty = people >= PARTY && shop.type === 4 && need?.verb !== '买'
@@ -71,10 +58,19 @@ function unknownWords(shop: Shop, { people = 1, need }: Search, unknown: string[
   return all.length ? unwritten(all.join('、'), shop) : ''
 }
 
+/** What it writes of a wish. */
+function wishOn(shop: Shop, asker: Asker, wish: Question, goods: readonly Product[]): string | undefined {
+  const lines = linesFor(shop, asker).filter(line => line.from !== 'post' && (shop.type !== 1 || !line.goods || line.goods.some(({ id }) => goods.some(one => one.id === id))))
+  const line = answering(lines, wish)
+  return line && isSurely(wish, line) ? line.text : undefined
+}
+
 export function besides(shop: Shop, asker: Asker, search: Search, told: string, goods: readonly Product[] = menuFor(shop, asker, search)): Besides {
   const answered = search.questions.map(question => answerOne(shop, asker, search, question, told))
   const answers = [...new Set(answered.flatMap(({ answers }) => answers))]
-  const { written, unknown } = wishesOn(shop, asker, search, goods)
+  const wishes = [...search.demands, ...search.clauses.filter(({ text }) => !isAsking(text))].map(wish => ({ wish, line: wishOn(shop, asker, wish, goods) }))
+  const written = wishes.flatMap(({ line }) => line ?? [])
+  const unknown = wishes.flatMap(({ wish, line }) => line || !search.demands.includes(wish) ? [] : `“${wish.text}”`)
   const isNew = (line: string, at: number) => ![told, ...answers, ...written.slice(at + 1)].some(other => other.includes(line))
   return {
     answers: answers.join('\n'),

@@ -14,7 +14,6 @@ import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
 import { shopOf } from '../find/town'
-import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
 import { besides } from './besides'
 import { lines } from './lines'
@@ -22,7 +21,6 @@ import { callNeighbour, serviceWords } from './neighbours'
 import { hurried, lacking, type Occasion } from './occasion'
 import { priceOfPost } from './post-words'
 import { asks, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
-import { holdsThen } from './written'
 
 export function offerProducts({ asker, finding: { products }, search }: Occasion, apology: string): Answer {
   const [best, ...others] = products
@@ -89,10 +87,9 @@ function openingOfPosts({ missing, unmet }: Occasion['finding'], told: string): 
 }
 
 /** Its first words answer what is asked of the post that they mean; what nothing meets is said before. */
-export function tellPosts({ finding, search: { notices, parts: clauses, asked }, asker }: Occasion): Answer {
+export function tellPosts({ finding, search: { notices, asked }, asker }: Occasion): Answer {
   const { posts, missing, unmet } = finding
-  const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => holdsThen(line, clause) !== false)) : []
-  if (town.length && unmet) return { text: `${unmet}。城里在办的有：${lines(town, line => line)}`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
+  const town = notices?.isOfTown ? ofTown(asker) : []
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
   const told = isOne ? answerNote(noteOfPost(best, commentsOn(asker.store, best)), asked.text) : ''
@@ -121,18 +118,11 @@ export function promotionWords(posts: Post[], { town }: Asker): string {
   return posts.length ? `\n店里在做活动：${lines(posts, line)}` : ''
 }
 
-/** What no offer answers for. */
-export function besidesOffers({ asides: { offerKind = '', whom, is } }: Search, told: string): string {
-  if (!told.includes(offerKind)) return '没看到正好这样的优惠。'
-  return whom && !told.includes(whom) ? `现在能领的里没有专门给${whom}的，去的时候问一声。` : is.haggle ? '价钱能不能少，要当面问店家。' : ''
-}
-
-export function tellOffers({ asker, finding: { offers, shops: selling }, search }: Occasion): Answer {
+export function tellOffers({ asker, finding: { offers, shops: selling }, search: { asides: { offerKind = '' } } }: Occasion): Answer {
   const shops = offers.flatMap(({ business_id }) => shopOf(asker.town, business_id) ?? [])
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
-    text: besidesOffers(search, told) + '还没领完的有：'
-      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
+    text: `${told.includes(offerKind) ? '' : '没看到正好这样的优惠。'}还没领完的有：${told}\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

@@ -5,10 +5,9 @@ import type { Order } from '../../../tools/hearing/conditions'
 import { wordsIn } from '../../../tools/hearing/words'
 import { openers } from '../abilities/talk'
 import { type Asker, districtOf } from '../asker'
-import { answering } from '../find/answering'
 import { isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
-import { type Line, linesOf } from '../find/lines'
+import { linesOf } from '../find/lines'
 import { meantOf, menuFor, menuOf, priced, within } from '../find/menu'
 import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
@@ -91,7 +90,7 @@ function factOf(shop: Shop, { fact, order, open }: Search): string {
 
 /** What speaks for the shop: its prices when they speak of money, the dish that was looked for, or the shop's own line. */
 function attraction({ asker, search, finding: { missing } }: Occasion, shop: Shop): string {
-  const { said = '', budget, order, fact, details, amenities, asked } = search
+  const { said = '', budget, order, fact } = search
   if (missing !== undefined) return introduced(shop)
   const { products, isNamed } = meantOf(shop, asker, search)
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
@@ -99,13 +98,10 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
     const told = order === 'cheap' || !affordable.length ? products.toSorted((a, b) => a.price - b.price) : affordable
     return `：${told.slice(0, 3).map(priced).join('、')}`
   }
+  if (isNamed && (said ? !shop.name.includes(said) : search.without.length)) return `，${priced(products[0])}：${products[0].description}`
   // A shop that has just opened writes what it will have before it has a menu.
   const promised = said && !menuOf(shop, asker).length ? linesOf(shop, asker.town).find(({ text }) => text.includes(wordsIn(said).at(-1)!)) : undefined
-  if (promised) return `，店里写着“${promised.text}”，还没有上架，去之前打电话问一声${shop.phone ? `：${shop.phone}` : ''}`
-  if (isNamed && (said ? !shop.name.includes(said) : search.without.length)) return `，${priced(products[0])}：${products[0].description}`
-  const isFit = ({ from, text }: Line) => from !== 'post' && !search.without.some(thing => text.includes(thing))
-  const quote = !amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(isFit), asked)?.text : undefined
-  return quote ? /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”` : introduced(shop)
+  return promised ? `，店里写着“${promised.text}”` : introduced(shop)
 }
 
 /** Says first which wish could not be met. */
