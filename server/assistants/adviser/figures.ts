@@ -7,7 +7,6 @@ import type { Question } from './question'
 import { tablesOf } from './tables'
 import { peopleIn } from './tables/whose'
 import { likelyOf } from './tables/wishes'
-import type { Meaning } from './understand'
 
 type Asking = Pick<Question, 'store' | 'shop' | 'words'>
 
@@ -18,7 +17,7 @@ const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop
 export const standingOf = (asked: Asking): Standing | undefined => whetherOff(tablesOf(asked.store, asked.shop, asked.words), asked.words, namesIn(asked))
 
 /** What the records tell; `heard` is what the sentence is like. */
-export function tellFigures(asked: Asking & Partial<Pick<Meaning, 'earlier'>>, heard?: Pick<Heard<string>, 'wishes'>): Answered {
+export function tellFigures(asked: Asking & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered {
   return answer(tablesOf(asked.store, asked.shop, asked.words), asked.words, {
     likely: heard && likelyOf(heard),
     names: namesIn(asked),

@@ -2,48 +2,34 @@
 import type { Abilities } from '../ability'
 import { judgeRefund } from '../advice/refunds'
 import { asWritten, fixed, says } from '../fixed'
-import { tellHealth } from '../standing'
+import type { Question } from '../question'
 import { findPlace } from './app'
-import { couponForm } from './coupon-form'
-import { changeRule, stopRule } from './cruise'
-import { otherThanLetters, planForm, tellSame } from './customers'
-import { priceWay } from './goods'
-import { tellCommission, withoutCode } from './money'
-import { formOr, secondHalf, whoMayClaim } from './offers'
-import { tellBonus } from './people'
+import { withoutCode } from './money'
+
+/** What the cruise sends is changed in its own rules: "生日券减得太多，改成减5". */
+const ofCruise = ({ words }: Question) => /生日券|自动发的/.test(words) && /改|太[多少高低]/.test(words)
+  ? '这张券是“自动巡航”发的：打开“生意Marrowind”，点“自动巡航”旁边的“设置”，点那条规则，就能改减多少、满多少能用。已经发出去的不变。' : undefined
+
+const otherThanLetters = ({ words }: Question) => /(?:除了?|不[用发靠]|别用)[^，,]{0,3}(?:站内信|发?消息)/.test(words)
+  ? '还有四个办法：门口贴张纸；写在“店铺设置”的“店铺简介”最前面；在“AI自媒体”往社区发一条；已经订了的客人，照“今日预定”上的电话打过去。' : undefined
 
 export const ways = {
   ...asWritten(
     // The app itself.
-    'howAccount', 'howLogout', 'howStart', 'appTrouble', 'howHelp',
+    'howAccount', 'howLogout', 'howStart', 'appTrouble', 'howHelp', 'explain',
     // What the shop sells, and the shop itself.
-    'howCategory', 'howRest', 'howShop', 'howLicence', 'howSecondShop', 'howClose', 'howIndustry', 'howSeo', 'howSeeShop',
+    'howGoods', 'howCategory', 'howRest', 'howShop', 'howLicence', 'howSecondShop', 'howClose', 'howIndustry', 'howSeo', 'howSeeShop',
     // Orders, coupons and money.
-    'howOrders', 'howNewcomerCoupon', 'couponTrouble', 'howPacket', 'howVerify', 'howVoice', 'howBankCard', 'howLedger', 'howInvoice', 'howPrinter', 'howPlatforms', 'howDelivery',
+    'howOrders', 'howNewcomerCoupon', 'couponTrouble', 'howPacket', 'howVerify', 'howVoice', 'howBankCard', 'fees', 'howLedger', 'howInvoice', 'howPrinter', 'howPlatforms', 'howDelivery',
     // Customers, and who works for the shop.
-    'howCard', 'cardMissing', 'howJoin', 'howTags', 'howMessages', 'howReplyReview', 'howStaff', 'staffSees', 'howHire', 'applicants',
+    'howCard', 'howRecharge', 'cardMissing', 'howMembers', 'howJoin', 'howTags', 'howMessages', 'howReplyReview', 'howStaff', 'staffSees', 'noStaffTools', 'howHire', 'applicants',
     // What works by itself, or writes.
-    'howPost', 'howScripts', 'howKnowledge', 'howCrossStore',
+    'howPost', 'howScripts', 'howKnowledge', 'howCruise', 'howCrossStore',
   ),
   howCenter: says(fixed.written('howCenter'), findPlace),
-  explain: says({ ...fixed.written('explain'), 健康度是什么: asked => /哪|多少|几/.test(asked.words) ? tellHealth(asked) : '健康度是给店打的分，看会员、收入、拉新、复购、口碑和AI使用六样。' }),
-  howGoods: says({ ...fixed.written('howGoods'), 怎么改价格: priceWay }),
-  howCoupon: says({
-    怎么发优惠券: formOr('在商户中心点“优惠券”那一格，右上角“+”就是“创建优惠券”：选满减、折扣、代金或礼品券，填数量和有效期。建好还要发出去才有人看到：做成广场券，或者随站内信发。改、停用和删除也在那一页。'),
-    ...fixed.written('howCoupon'),
-    老客能不能也领这张券: whoMayClaim,
-    想搞个第二杯半价怎么设置: secondHalf,
-    想搞满50减10: couponForm,
-    给所有会员发券: formOr('先建券：在商户中心点“优惠券”那一格，右上角“+”就是“创建优惠券”。再发出去：打开“生意Marrowind”→“标签”→“精准营销”，选全部或指定会员，附上这张券，点“立即发送”。'),
-    给一位客人单独发张券: formOr('给某一位客人发券：打开“生意Marrowind”→“标签”→“精准营销”，发送对象选“指定会员”，附上券。他在“客户消息”里找过你的话，在对话里直接点“发放优惠券”更快。'),
-  }, changeRule),
+  howCoupon: says(fixed.written('howCoupon'), ofCruise),
+  howLetter: says(fixed.written('howLetter'), otherThanLetters),
   howPay: says(fixed.written('howPay'), withoutCode),
   payTrouble: says(fixed.written('payTrouble'), withoutCode),
-  fees: says({ ...fixed.written('fees'), 平台上个月抽了我多少钱: tellCommission }),
   howRefund: says({ ...fixed.written('howRefund'), 要不要给客人退: judgeRefund }),
-  howRecharge: says({ ...fixed.written('howRecharge'), 充值方案怎么做: planForm }),
-  howMembers: says({ ...fixed.written('howMembers'), 会员有没有重复的: tellSame }),
-  howLetter: says(fixed.written('howLetter'), otherThanLetters),
-  noStaffTools: says({ ...fixed.written('noStaffTools'), '提成按拉来的人算，一个人三块': tellBonus }),
-  howCruise: says({ ...fixed.written('howCruise'), 怎么关掉自动发的消息: stopRule }),
 } satisfies Abilities
