@@ -3,7 +3,6 @@ import { shareOf } from '../../../loyalty/customers/standing'
 import type { Hours } from '../../../tools/hearing/hours'
 import { lately } from '../../records/when'
 import { money } from '../ability'
-import type { Telling } from '../fixed'
 import type { Question } from '../question'
 import { paidOn } from '../tables/takings'
 
@@ -26,14 +25,9 @@ const beside = (isMorning: boolean, usual: number) => (asked: Question): string 
   return judge(asked, isMorning ? { name: `${name}以前`, from: 0, to: clock } : { name: `${name}以后`, from: clock, to: NIGHT })
 }
 
-const LATE = beside(false, 21 * HOUR)
-const REST = '{周几收得最少}那天休息、搞活动最划算。'
-
 /** By the questions that name them. */
 export const ofHours = {
-  晚点开门行不行: beside(true, 10 * HOUR), 早点关门会少赚多少: LATE, 晚上九点以后值不值得开: LATE, 晚上值不值得多开一个小时: LATE,
-  中午关两个小时行不行: asked => judge(asked, asked.said.hours ?? { name: '中午十二点到两点', from: NOON, to: NOON + 2 * HOUR }),
-  哪天休息划算: REST, 周一休息行不行: REST, 活动放在哪天搞好: REST, 请人帮忙放周六还是周日: '{周几收得最多}那天最值得请人。',
-  周一怎么老是没人: '为什么没有记录，多半是大家的习惯。{周几收得最少}最冷清的那天适合做会员日，或者轮休。',
-  过节开不开门: '看客人在不在：街坊回来过节、走亲戚要买的，除夕上午和初二以后都值得开；靠学生和上班族的，就跟着他们放。去年同一天收了多少可以问我。开不开都提前一周贴出来。',
-} satisfies Record<string, Telling>
+  晚点开门行不行: beside(true, 10 * HOUR),
+  ...Object.fromEntries(['早点关门会少赚多少', '晚上九点以后值不值得开', '晚上值不值得多开一个小时'].map(question => [question, beside(false, 21 * HOUR)])),
+  中午关两个小时行不行: (asked: Question) => judge(asked, asked.said.hours ?? { name: '中午十二点到两点', from: NOON, to: NOON + 2 * HOUR }),
+}

@@ -1,18 +1,18 @@
-/** What a merchant might do, from plain rules and their shop's own facts. */
+/** What a merchant might do. Most of it stands with the questions, with figures from the shop's records in braces; here is what must be judged first. */
 import type { Abilities } from '../ability'
+import { breakEven } from '../arithmetic'
 import { tellFigures } from '../figures'
-import { says } from '../fixed'
+import { asWritten, fixed, says } from '../fixed'
 import type { Question } from '../question'
 import { copy } from '../writing'
-import { attracting } from './attract'
-import { campaigns } from './campaign'
 import { complaints } from './complaint'
+import { couponTerms } from './coupon-terms'
+import { judgeOffer } from './discounts'
 import { adviseAll, adviseFirst } from './first-steps'
-import { pricing } from './pricing'
+import { ofHours } from './hours'
+import { tellPrice } from './pricing'
 import { reasons } from './reasons'
-import { rivalry } from './rivals'
-import { ofShelf } from './shelf'
-import { NOVELTY, worth } from './worth'
+import { judgeDrop, tellSlow } from './shelf'
 
 /** "下午两点到五点没什么人" may be no quieter than the rest: the records come first. */
 function fillQuietHours(asked: Question): string {
@@ -21,40 +21,17 @@ function fillQuietHours(asked: Question): string {
   return `${found}可以做一份只在${quiet ?? '这时候'}卖的小套餐，或者发一张写明那时用的小额券，把人引过来。`
 }
 
-const REGULARS = '发一句话就行，不用附券：{沉睡会员有几位}在“生意Marrowind”→“标签”→“精准营销”里写给他们。常客进门就说“还是老样子？”，走时说一句“下次给您留着”。'
-
 export const advice = {
+  ...asWritten('attract', 'rivals', 'clearance'),
   advice: says({
-    怎么把生意做起来: adviseAll,
-    我该从哪里改起: adviseFirst,
-    给好评送东西可以吗: '不行，拿钱或东西换好评算虚假宣传，查到要罚。可以送，但不能要求写好评：先送一小份，再说“觉得怎么样，在App里给我们写一句”。',
-    评分怎么提高: '趁客人说“好”的时候开口：“麻烦您在App里给我们写一句。”真心夸的人多了，分自然上去；排队久、等得慌这些老毛病先改掉。',
-    '怎么让评分上到4.5': '{平均评分多少}多几条5分就上去了，不用花钱：常来又满意的客人走的时候说一句“麻烦您在App里给我们写一句”。',
-    怎么让客人多买点: '把{招牌两样}搭成一份，比分开买便宜一两块，客人才愿意一起拿：在“AI建品”里建。结账时顺口问一句“要不要再带一份小的”。',
-    秋天适合卖什么: NOVELTY,
-    我这个店还有救吗: '先算一笔账再定：一个月收的，减掉材料、房租、人工和水电，连着三个月都倒贴，又找不到能改的地方，就早点转，少亏就是赚。把每份成本、卖价和一个月开销告诉我，我帮你算一天要卖多少份才够。',
-    怎么让客人多来几次: '让他走的时候就想着下一次：记住他喜欢什么，结账时说一句“下次给您留着”，再给一张两周内能用的小券。{沉睡会员有几位}先给他们发条消息，在“精准营销”里勾上。',
-    菜单怎么排好: '卖得最好的放在最前面，名字和价钱写大：{招牌两样}。卖得最少的放到最后，还不动就下架；样数少一点，客人选得快。',
-    '进来看看就走，不买怎么办': '进来不买，多半是不知道买什么，或者看不到价钱。门口和柜台写清楚最好卖的三样和价钱；进门只说一句“随便看，第一次来先试这个”，给他尝一口。',
-    排队太长客人走了怎么办: '人多的那一两个小时，先收单、再做：排队的时候就点好，坐着的客人笑着问一句“要不要再来一份，后面有人等位”。空的时候坐多久都欢迎，有人坐着，过路的才肯进来。',
-    过节的东西提前几天卖: '大节的东西提前半个月摆出来，头一周先收预订，照预订的数进货；当天才吃的，前三天开始卖。剩的最怕压，宁可少进一次、多补一次。',
-    有什么省钱的办法: '先看三样最容易漏的：料放多了、东西进多了、闲的时候人请多了。每样称着放，照卖的数进，只在最忙的那两小时请钟点工，一个月能省出一笔。',
-    '附近学校放假了，没人来怎么办': '学生走了，就做留下来的人：带孩子的、买菜的、附近上班的。口味清淡一点，做个小份便宜的，进货照平时减三成。人少的这段正好拍照片、修东西、给老客发券，开学前一周再热闹起来。',
-    下雨客人少怎么办: '雨天人不出门，就请他先订：早上在社区发一句“今天下雨，订好了来拿，不用等”，附近几步路的自己送。门口放把伞、铺块垫子，躲雨的也会坐下来。备货减三成，别浪费。',
-    天热没人来怎么办: '热天卖凉快和省事：把冷的、清爽的放在最前面，做一样进门就能拿走的；空调打足，门口写上“里面凉快”。最热的下午少备货，把力气放在傍晚以后。',
-    天气冷生意差怎么办: '冷天卖一口热乎：把热的放在最前面，门口看得见冒热气；给坐下来的人先倒杯热水。天黑得早，晚上的灯打亮，早点开始卖。',
-    路口修路没人来怎么办: '路通不了，就让老客知道怎么走：发条站内信，写清楚从哪边进、车停哪里；几步路的自己送。修多久去问一声社区，再照这个减进货，房租也可以找房东商量。',
-    不花钱怎么让老客回来: REGULARS,
-    冷清的时候不打折怎么办: '不发券、不打折也有办法：给老客发条站内信，“刚做好，订了来拿不用等”；在“AI自媒体”往社区发一条，写清楚现在有什么、卖到几点；把{招牌}放到菜单第一位，结账时顺口问一句“要不要再带一份小的”。',
-    五百块钱怎么宣传: '先用不花钱的：在“AI自媒体”往社区发一条，把“SEO画像”写全，把“员工推广”里的海报放在收银台和隔壁店。要花钱，就放进“红包管理”：每个1元，附近的人都能领，没领完的退回来。',
-    '一个人忙不过来，又不想请人': '请客人先在你的店铺页面下单，写好几点来拿，你错开时间做。能提前做好的趁闲时做；忙的时候主推{招牌}，费工夫的那几样先点“下架”。',
-    不涨价怎么多赚点: '把{招牌}放到菜单第一位，结账时顺口问一句“要不要再带一份小的”。两样搭成一份卖，料照着称，进货照卖的数进。',
-    ...reasons, ...ofShelf,
-    忙不过来了怎么办: '先看最忙的是哪一两个小时，问我“几点最忙”。只在那时候请个钟点工，比多请一个整天的省；能提前做好的，闲的时候先做。',
+    怎么把生意做起来: adviseAll, 我该从哪里改起: adviseFirst,
+    这款卖不动怎么办: tellSlow, 商品名怎么没人买: tellSlow, 这款要不要下架: judgeDrop,
+    买够了钱怎么没减: couponTerms, '买两杯能用这张券吗，到手多少钱': couponTerms,
+    ...fixed.written('advice'), ...reasons,
   }),
-  ...attracting, ...campaigns, ...copy, ...complaints, ...pricing, ...rivalry, ...worth,
-  clearance: says({
-    快过期的东西怎么处理: '趁早便宜卖，别等：今天先打七折，和卖得最好的搭着卖；过两天还剩就五折。变味、过期的一件不能卖。想马上有人来，在“AI自媒体”发一条到社区，写清楚多少钱、卖到几点；下次照平时的量减两成进。',
-  }),
+  campaign: says({ ...fixed.written('campaign'), 客人充1000送多少好: judgeOffer, 买一送一划不划算: judgeOffer }),
+  price: says({ 要不要涨价: tellPrice, ...fixed.written('price'), '成本涨了，还值不值得卖': breakEven }),
+  worth: says({ ...fixed.written('worth'), ...ofHours }),
   quietHours: says({ 下午没人怎么办: fillQuietHours }),
+  ...complaints, ...copy,
 } satisfies Abilities

@@ -1,8 +1,7 @@
 /** What things should cost, and whether a price that they think of is bearable. */
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { type Abilities, money } from '../ability'
+import { money } from '../ability'
 import { inDigits } from '../arithmetic'
-import { says } from '../fixed'
 import type { Question } from '../question'
 import { howItSells, sellsLittle } from './shelf'
 
@@ -52,15 +51,4 @@ const TOGETHER = /套餐|一起|打包|搭|组合|[两三四五六\d][^，,\d]?�
 const USUAL = '先看成本：卖货的一般加两到五成，吃喝的卖成本的两倍半到三倍半，手艺活两到四倍，还要管房租、人工和损耗。'
   + '已经在卖的，一次只动一两样，一成以内；降了很难涨回来，想多卖先发张小券试两周。别家的价我看不到，回到居民首页搜店名就有。'
 
-export const pricing = {
-  price: says({
-    要不要涨价: asked => judgePrice(asked) ?? (TOGETHER.test(asked.words) ? priceBundle(asked) : USUAL),
-    不同客人不同价可以吗: '标价只有一个，大家都一样才没话说。想给谁便宜，在“精准营销”里勾上他，单独发一张券。',
-    次卡卖多少钱好: '储值卡：充多少由客人，送一成，比如充100送10。次卡：收十次的钱，给十一次。办的人少再加。在“卡模板管理”里创建。',
-    打包盒要不要收钱: '可以收，但要先写清楚再点单，结账时才说最招人烦。收一两块客人能接受；不想多嘴，就把它算进价钱里，说“免费”。',
-    怎么涨价不得罪老客: '提前一周贴出来，当面跟老客说一声：“材料涨了，我们不想减料，只好加一点，谢谢您理解。”头两周给老客一张小券，抵掉涨的那点，心里就顺了。',
-    过年要不要涨价: '可以涨一点，不超过一成，提前贴出来。老客照旧价，他们记得住这份情；过完节马上改回来。',
-    按斤卖好还是按个卖好: '看大小齐不齐：大小差得多就按斤，公道，不会吵；个头差不多就按个，好算，结账快。',
-    涨价先涨哪款: '先涨{招牌}：卖得稳，客人认它，涨一块也不显贵。改完看两周再动下一款。',
-  }),
-} satisfies Abilities
+export const tellPrice = (asked: Question): string => judgePrice(asked) ?? (TOGETHER.test(asked.words) ? priceBundle(asked) : USUAL)

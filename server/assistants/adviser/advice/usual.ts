@@ -12,13 +12,8 @@ export const bestOf = (asked: Question): string => onShelf(asked)[0]?.name ?? '�
 export const bestTwo = (asked: Question): string => onShelf(asked).slice(0, 2).map(({ name }) => name).join('和') || '卖得好的两样'
 
 /** From a little above what is spent now: it makes people add one thing. */
-export function couponTerms({ store, shop }: Question): { least: number; off: number } {
+export function couponFor({ store, shop }: Question): string {
   const usual = averageSale(shopFigures(store, shop.id, dayAfter(dayOf(), -28), dayAfter(dayOf(), -1)))
   const least = Math.max(10, Math.ceil(usual * 1.2 / 500) * 5)
-  return { least, off: Math.max(2, Math.round(least / 10)) }
-}
-
-export function couponFor(asked: Question): string {
-  const { least, off } = couponTerms(asked)
-  return `“满${least}减${off}”的券`
+  return `“满${least}减${Math.max(2, Math.round(least / 10))}”的券`
 }

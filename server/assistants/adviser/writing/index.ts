@@ -3,7 +3,7 @@ import { products } from '../../../catalog/products/tables'
 import { firstSentence } from '../../../core/text'
 import { type Abilities, money } from '../ability'
 import { festivalIn } from '../advice/festivals'
-import { nearestBeside, says } from '../fixed'
+import { fixed, nearestBeside, says } from '../fixed'
 import type { Question } from '../question'
 import { OTHERWISE, SHORTER, toldIn } from './told'
 
@@ -64,21 +64,17 @@ function write(asked: Question, form: string): string {
   return `${occasion ? `${occasion}快乐！` : ''}${short}——${asked.shop.name}${whole.includes('__') ? BLANK : ''}`
 }
 
-const answers = {
+const answers: Record<string, string | ((asked: Question) => string)> = {
   ...Object.fromEntries(Object.keys(texts).map(form => [form, (asked: Question) => write(asked, form)])),
-  [ADVERT]: (asked: Question) => write(asked, /通知|提醒|说明|告示|公告|涨价/.test(asked.words) ? NOTICE : ADVERT),
-  写句卡片上的话: '“愿你天天都有开心的事！”生日的，前面加一句“生日快乐”；送长辈和老师的，写“谢谢您，祝您身体健康”。',
-  写个道歉: '“真对不起，这次是我们没做好，已经在改了。下次来跟我说一声，给您补上。”',
-  写个店铺介绍: ({ shop }: Question) => `${shop.name}：${shop.intro || '__（卖什么，做了几年）。'}${shop.address && `在${shop.address}，`}${shop.hours && `${shop.hours}开门，`}路过进来坐坐。`,
-  想个好听的名字: '把用的料或卖的东西留在名字里，客人一看就懂，比如“老街__”“今日份__”“__（你的姓）记”，空着的填上。挑叫得顺口的；店名定了，先查一下有没有人注册过。',
-  帮我写份合同: '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。',
-  帮我把这段话改通顺: '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。',
+  [ADVERT]: asked => write(asked, /通知|提醒|说明|告示|公告|涨价/.test(asked.words) ? NOTICE : ADVERT),
+  写个店铺介绍: ({ shop }) => `${shop.name}：${shop.intro || '__（卖什么，做了几年）。'}${shop.address && `在${shop.address}，`}${shop.hours && `${shop.hours}开门，`}路过进来坐坐。`,
+  ...fixed.written('copy'),
 }
 
 export const copy = { copy: { again: OTHERWISE, ...says(answers) } } satisfies Abilities
 
 /** For who plainly wants something written. */
 export function writeText(asked: Question): string {
-  const answer = answers[nearestBeside(ADVERT, asked) as keyof typeof answers]
+  const answer = answers[nearestBeside(ADVERT, asked)]
   return typeof answer === 'string' ? answer : answer(asked)
 }
