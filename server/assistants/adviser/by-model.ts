@@ -15,6 +15,7 @@ import type { Whose } from './tables/whose'
 
 const rules = ({ shop }: Whose) => `你是“${shop.name}”的经营顾问，在App“Vorlane”的商户中心里回答老板。现在是${new Date().toLocaleString('zh-CN', { dateStyle: 'full', timeStyle: 'short' })}，这家店${dayOf(shop.createdAt)}入驻。
 - 先查，查完再开口。数字、名字、日期用 look_up 查，查到什么说什么；查不到的直说没有记录，绝不编。
+- 库存是店家自己填的数，卖出不会自动减；App里的销量不含柜台直接付的。拿它们说够不够卖，要说明这一点。
 - 问题里的每个条件（哪天、几点、哪些人、除了什么）都要照顾到，照顾不到就说明。说到哪天、哪个人，把日期和名字说出来。
 - App里怎么做，先问 how_in_app。你不能替他点按钮、发券、改价或回复客人，只告诉他怎么做；要他发出去的话，直接写好给他。
 - 建议要具体到这家店的数字。违规的事（刷好评、骗客人、泄露客人资料）不帮，说一句为什么，再给正当的办法。
@@ -27,7 +28,7 @@ export async function adviseByModel(model: TownModel, whose: Whose, { danger, ..
   const asked = new Question(whose.store, whose.shop, talk.question)
   let text = ''
   const answer = sentences(model, {
-    system: rules(whose) + inDangerRule(danger), ...talk, fault: phoneFault,
+    who: `shop ${whose.shop.id}`, system: rules(whose) + inDangerRule(danger), ...talk, fault: phoneFault,
     tools: {
       look_up: lookUpTool(tablesOf(whose.store, whose.shop, ''), whose.shop.createdAt),
       how_in_app: howInApp(fixed, (name, words) => { const told = tell(asked.instead(words), name, 0); return told && wayIn(whose.shop, told.text) }),

@@ -3,7 +3,7 @@ import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { dangerOf } from '../talk/danger'
-import { readingsOf, REMEMBERED, toldBy } from '../talk/readings'
+import { readingsOf, toldBy } from '../talk/readings'
 import type { Reading } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
@@ -59,6 +59,9 @@ function wantsElse(said: string): boolean {
   const [{ name, sure }] = residents.hear(said).wishes
   return sure >= SURELY && (isOfTown(name) || isHisOwn(name) || name in ways)
 }
+
+/** So far back a talk is remembered. */
+const REMEMBERED = 12
 
 export function noteTurn(conversation: Conversation, asked: string, answer: string) {
   conversation.turns = [...conversation.turns, { asked, answer }].slice(-REMEMBERED)

@@ -23,7 +23,7 @@ export async function* answering({ asker, question, conversation, model, trace }
       yield help.suggestions
     }
     const { answerByModel, withCards } = await import('./by-model')
-    const talk = { turns: conversation.turns, question, danger, leads: [], trace }
+    const talk = { who: conversation.id, turns: conversation.turns, question, danger, leads: [], trace }
     let text = ''
     for await (const sentence of answerByModel(model, asker, talk, gone)) {
       yield text || !isNew ? sentence : `\n${sentence}`

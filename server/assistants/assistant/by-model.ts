@@ -23,7 +23,7 @@ const rules = (asker: Asker) => `你是“Vorlane”App里的本地小管家，�
 - 口语、亲切、简短，两三句说完，先说答案。不用Markdown。
 ${ALWAYS}`
 
-interface Talk extends Pick<Asking, 'turns' | 'question' | 'trace'> { danger?: Danger; leads: Lead[] }
+interface Talk extends Pick<Asking, 'who' | 'turns' | 'question' | 'trace'> { danger?: Danger; leads: Lead[] }
 
 export function answerByModel(model: TownModel, asker: Asker, { danger, leads, ...talk }: Talk, gone?: AbortSignal): AsyncGenerator<string> {
   const shops = asker.town.shops.map(({ name }) => name)

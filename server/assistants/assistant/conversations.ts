@@ -5,6 +5,7 @@ import type { Turn } from '../talk/turn'
 import type { Search, Thing } from './hear/search'
 
 export interface Conversation {
+  id: string
   /** Whose it is, once they have logged in. */
   resident?: MemberId
   /** What was said so far. */
@@ -14,7 +15,7 @@ export interface Conversation {
   seen: Thing[]
 }
 
-export const newConversation = (): Conversation => ({ turns: [], seen: [] })
+export const newConversation = (id: string = randomUUID()): Conversation => ({ id, turns: [], seen: [] })
 
 const MOST = 1000
 
@@ -26,7 +27,7 @@ export class Conversations {
     const open = this.#open.get(id)
     const known = open?.resident === undefined || open.resident === resident ? open : undefined
     const key = known ? id : randomUUID()
-    const conversation = known ?? newConversation()
+    const conversation = known ?? newConversation(key)
     conversation.resident = resident
     // The one that was silent for longest is the first to be forgotten.
     this.#open.delete(key)

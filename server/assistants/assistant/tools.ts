@@ -60,7 +60,13 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
       inputSchema: jsonSchema<{ words: string[] }>({ type: 'object', required: ['words'], properties: { words } }),
       execute(given) {
         const found = <Row extends { id: number }>(kind: 'shop' | 'product', rows: readonly Row[]) => [...new Set(given.words.flatMap(word => searchAmong(store, kind, rows, wantedIn(word)).map(({ row }) => row)))]
-        return { shops: some(found('shop', town.shops), SHOPS, shop => shopText(shop, asker)), goods: some(found('product', town.products), GOODS, product => `${goodsText(product)}（${nameOf(product.shopId)}）`) }
+        const [shops, goods] = [found('shop', town.shops), found('product', town.products)]
+        const texts = JSON.stringify([shops.map(({ name, tags, intro, story }) => [name, tags, intro, story]), goods.map(({ name, description, category }) => [name, description, category])])
+        const unwritten = given.words.filter(word => !texts.includes(word))
+        return {
+          ...unwritten.length && { note: `没有店写着“${unwritten.join('、')}”，下面的只是同类` },
+          shops: some(shops, SHOPS, shop => shopText(shop, asker)), goods: some(goods, GOODS, product => `${goodsText(product)}（${nameOf(product.shopId)}）`),
+        }
       },
     }),
     about_shop: tool({

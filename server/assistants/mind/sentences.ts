@@ -4,6 +4,8 @@ import type { TownModel } from '../../tools/language-model'
 import type { Turn } from '../talk/turn'
 
 export interface Asking {
+  /** Whose talk it is: what was looked up in it stays at hand for the next question. */
+  who: string
   system: string
   turns: Turn[]
   question: string
@@ -20,15 +22,27 @@ const MOST_STEPS = 6
 
 const said = (role: 'user' | 'assistant', content: string): ModelMessage => ({ role, content })
 
+/** What was looked up for the last answer of each talk, those that were silent for longest are forgotten first. */
+const looked = new Map<string, string>()
+const [TALKS, KEPT] = [500, 4000]
+
+function remember(who: string, found: string) {
+  looked.delete(who)
+  looked.set(who, found.slice(0, KEPT))
+  if (looked.size > TALKS) looked.delete(looked.keys().next().value!)
+}
+
 /** Nothing comes where the model fails before it has said anything. */
-export async function* sentences(model: TownModel, { turns, question, ...asking }: Asking, gone?: AbortSignal): AsyncGenerator<string> {
+export async function* sentences(model: TownModel, { who, turns, question, ...asking }: Asking, gone?: AbortSignal): AsyncGenerator<string> {
   const late = new AbortController()
   const timer = setTimeout(() => late.abort(new Error('it wrote nothing in time')), model.patience)
   const signal = AbortSignal.any([late.signal, AbortSignal.timeout(model.patience * IN_ALL), ...gone ? [gone] : []])
   const talk = [...turns.flatMap(({ asked, answer }) => [said('user', asked), said('assistant', answer)]), said('user', question)]
-  const write = (messages: ModelMessage[], known: string) => written(model, { ...asking, messages, signal, known, heard: () => timer.refresh() })
+  const before = turns.length ? looked.get(who) : undefined
+  const system = before ? `${asking.system}\n上一问查到的，还可以用：${before}` : asking.system
+  const write = (messages: ModelMessage[], known: string) => written(model, { ...asking, system, messages, signal, known, heard: () => timer.refresh(), found: one => remember(who, one) })
   try {
-    const wrong = yield* write(talk, asking.system + JSON.stringify(talk))
+    const wrong = yield* write(talk, system + JSON.stringify(talk))
     // What follows a wrong sentence speaks of the same: it is written again, once.
     if (wrong) yield* write([...talk, ...wrong.messages], wrong.known)
   } catch (error) {
@@ -44,7 +58,9 @@ const WHOLE = /^[^]*?[。！？!?\n]+[”』）)\s]*(?=[^。！？!?\n”』）)
 /** Anything else is no answer in this town. */
 const WORDS = /[\p{Script=Han}\d]/u
 
-interface Writing extends Omit<Asking, 'turns' | 'question'> {
+interface Writing extends Omit<Asking, 'who' | 'turns' | 'question'> {
+  /** Hears all that was looked up. */
+  found: (text: string) => void
   messages: ModelMessage[]
   signal: AbortSignal
   known: string
@@ -52,7 +68,7 @@ interface Writing extends Omit<Asking, 'turns' | 'question'> {
 }
 
 /** Ends before the first sentence that has a fault, with what the model has to hear of it. What it wrote itself makes nothing known. */
-async function* written(model: TownModel, { fault, known, heard, signal, trace, ...asking }: Writing): AsyncGenerator<string, { messages: ModelMessage[]; known: string } | undefined> {
+async function* written(model: TownModel, { fault, known, heard, signal, trace, found: keep, ...asking }: Writing): AsyncGenerator<string, { messages: ModelMessage[]; known: string } | undefined> {
   let [found, told, begun] = ['', '', '']
   // By itself it would ask a server again that is away, for six seconds, and fill the log.
   const { fullStream } = streamText({ ...asking, model: model.model, stopWhen: stepCountIs(MOST_STEPS), temperature: 0.3, maxRetries: 0, abortSignal: signal, onError() {} })
@@ -61,6 +77,7 @@ async function* written(model: TownModel, { fault, known, heard, signal, trace, 
     if (part.type === 'abort') throw signal.reason
     if (part.type === 'tool-result') {
       found += JSON.stringify(part.output)
+      keep(found)
       trace?.(`${part.toolName}(${JSON.stringify(part.input)})\n  → ${JSON.stringify(part.output)}`)
     }
     if (part.type === 'text-delta') begun = told ? begun + part.text : (begun + part.text).trimStart()

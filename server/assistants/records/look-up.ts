@@ -5,7 +5,7 @@ import { clockOf, dayAfter, dayOf } from '../../core/town-time'
 import { amountIn, tellValue } from './measure'
 import type { Source } from './source'
 import type { PersonId, Table, Value } from './table'
-import { type When, within } from './when'
+import { daysOf, type When, within } from './when'
 
 interface Wanted {
   table: string
@@ -21,7 +21,7 @@ interface Wanted {
   sort_by?: string
   limit?: number
 }
-type By = 'day' | 'hour' | 'weekday' | 'month' | 'who' | 'part'
+type By = 'day' | 'hour' | 'weekday' | 'month' | 'who' | 'part' | 'is'
 type AnyTable = Table<never>
 
 const [FIRST, LAST] = ['2000-01-01', '2099-12-31']
@@ -61,9 +61,25 @@ function* piecesOf(table: AnyTable, when: When, since: string): Iterable<never[]
   const { at, isAhead } = table
   if (!at) return yield table.rows(when)
   const isMeant = (row: never) => within(when)(at(row))
-  // What is due depends on the days that are asked for, and some tables know their rows only as a whole.
-  const isWhole = isAhead ?? table.rows({ name: '', from: FIRST, to: FIRST }).length > 0
-  for (const span of isWhole ? [when] : spansOf(when, since)) yield table.rows(span).filter(isMeant)
+  // What is due depends on the days that are asked for.
+  for (const span of isAhead || comesWhole(table) ? [when] : spansOf(when, since)) yield table.rows(span).filter(isMeant)
+}
+
+/** Some tables know their rows only as a whole, whatever days are asked for. */
+const comesWhole = (table: AnyTable) => table.rows({ name: '', from: FIRST, to: FIRST }).length > 0
+
+/** Who is wrong by a day hears of the row that lies nearest. */
+function nearestTo(table: AnyTable, day: string): never | undefined {
+  const { at } = table
+  const away = (row: never) => Math.abs(Date.parse(dayOf(at!(row))) - Date.parse(day))
+  return at && comesWhole(table) ? table.rows().toSorted((a, b) => away(a) - away(b)).at(0) : undefined
+}
+
+/** So many of these days lie in the time: a sum of four Mondays is more than one of three. */
+function daysIn(by: By, key: unknown, { from, to }: When, since: string): number | undefined {
+  if (by !== 'weekday') return undefined
+  const [first, last] = [from > since ? from : since, to < dayOf() ? to : dayOf()]
+  return daysOf({ name: '', from: first, to: last, weekdays: { name: '', days: ['日一二三四五六'.indexOf(String(key)[1])] } }).length
 }
 
 /** Which rows are meant; words that the table doesn't know are a fault that the model can mend. */
@@ -95,6 +111,7 @@ function naming({ nameOf, who }: AnyTable) {
 const partOf: Record<By, (table: AnyTable, row: never) => unknown> = {
   day: ({ at }, row) => at && dayOf(at(row)), month: ({ at }, row) => at && dayOf(at(row)).slice(0, 7),
   hour: ({ at }, row) => at && `${Number(clockOf(at(row)).slice(0, 2))}点`, weekday: ({ at }, row) => at && `周${'日一二三四五六'[new Date(at(row)).getDay()]}`,
+  is: (table, row) => traitsOf(table).filter(trait => trait.is?.(row)).map(({ called }) => called),
   who: ({ who, nameOf }, row) => (who ?? nameOf)?.(row), part: ({ parts, call }, row) => parts?.[0]?.of(row) ?? call(row),
 }
 
@@ -122,7 +139,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   })
 
   const groups = new Map<unknown, Group>()
-  const limit = Math.min(wanted.limit ?? 20, MOST)
+  const limit = Math.min(wanted.limit ?? 10, MOST)
   const people = new Set<PersonId>()
   const size = sorting && ((row: never) => sorting.of(row))
   let count = 0
@@ -147,9 +164,11 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
     await setImmediate()
   }
 
+  const nearest = !count && (wanted.from ?? wanted.to) ? nearestTo(table, wanted.from ?? wanted.to!) : undefined
+  const notes = new Set([table.note, ...values.map(({ value }) => value.note), !count && wanted.words && `记录里没有写着“${wanted.words}”的，不等于没有：这张表也许不记这个`].filter(Boolean))
   const all = {
-    ...(wanted.from ?? wanted.to) && { days: `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` }, count, ...table.isOfPeople && { people: people.size }, sums: told(sums),
-    ...table.note && { note: table.note }, ...table.since?.() && { records_since: table.since() },
+    ...(wanted.from ?? wanted.to) && { days: `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` }, count, ...table.isOfPeople && { people: people.size }, sums: told(sums), ...nearest !== undefined && { none_then_but: shown(nearest) },
+    ...notes.size > 0 && { notes: [...notes] }, ...table.since?.() && { records_since: table.since() },
   }
   if (!wanted.by) return { ...all, ...count > first.length && { only: `共${count}条，只列出${first.length}条` }, rows: first.map(shown) }
   // Those with most stay where there are too many.
@@ -157,7 +176,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   const largest = [...groups.values()].sort((a, b) => weight(b) - weight(a)).slice(0, MOST)
   return {
     ...all, ...groups.size > MOST && { only: `共${groups.size}组，只列出最多的${MOST}组` },
-    groups: largest.map(group => ({ [wanted.by!]: wanted.by === 'who' && table.nameOf ? call(group.row) : group.key, count: group.count, ...told(group.sums) })),
+    groups: largest.map(group => ({ [wanted.by!]: wanted.by === 'who' && table.nameOf ? call(group.row) : group.key, days: daysIn(wanted.by!, group.key, when, since), count: group.count, ...told(group.sums) })),
   }
 }
 
@@ -173,7 +192,7 @@ export const lookUpTool = (sources: Source[], since: string, told?: (table: stri
       table: { type: 'string', enum: sources.map(({ name }) => name) }, from: day, to: { ...day, description: 'YYYY-MM-DD，只问一天就和from一样' },
       from_hour: { type: 'number' }, to_hour: { type: 'number' }, weekdays: { type: 'array', items: { type: 'number' }, description: '0是周日' },
       only: { ...names, description: '只要这些，照表里的“条件”写' }, without: { ...names, description: '不要这些' }, words: { type: 'string', description: '名字或内容里有这几个字' },
-      by: { type: 'string', enum: Object.keys(partOf), description: '分组合计，多的在前；part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少' }, limit: { type: 'number' },
+      by: { type: 'string', enum: Object.keys(partOf), description: '分组合计，多的在前；is是按“条件”分，part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少' }, limit: { type: 'number', description: '列出几条，只要合计就写0' },
     },
   }),
   async execute(wanted) {

@@ -10,9 +10,11 @@ const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换
 /** `hear` tells which danger a sentence speaks of, `isElse` whether it plainly wants something else. */
 export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
   const own = hear(said)
-  if (own && !own.isGeneral) return own
   const ends = (text: string) => OVER.test(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
+  // "报警了，那我的钱还在吗" tells the end of one.
+  if (own && !own.isGeneral && !(turns.length && OVER.test(said))) return own
   const talk = [...turns.map(({ asked }) => asked), said]
   const running = talk.slice(talk.findLastIndex(ends) + 1, -1).flatMap(text => hear(text) ?? [])
+  if (turns.length && OVER.test(said)) return undefined
   return (ends(said) ? undefined : running.find(({ isGeneral }) => !isGeneral) ?? running.at(0)) ?? own
 }

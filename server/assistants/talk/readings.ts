@@ -29,8 +29,8 @@ export const toldBy = (question: string) => question.replace(ASKED, '')
 /** "比前天多还是少", "差多少" */
 const COMPARED = /^(?:比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
 
-/** So far back a talk is remembered. */
-export const REMEMBERED = 5
+/** So far back a sentence may go on with a talk. */
+const REMEMBERED = 5
 
 export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
   const turns = talk.slice(-REMEMBERED)
