@@ -16,9 +16,10 @@ test.each<[fault: RegExp | undefined, files: Written[], code?: Record<string, un
   [/“怎么发券” names two answers/, [usual, section('券发了几张'), usual]],
   [/“券发了几张” has an answer in the code, and stands nowhere/, [usual]],
   [/nobody tells: the code doesn't name the wish "# howCards"/, [usual, section('券发了几张'), section('怎么办卡', { wish: 'howCards', text: '点“开卡”。' })]],
+  [/a place that nobody fills: \{那家点\}/, [{ ...usual, text: '问{那家点}。' }, section('券发了几张')], { 怎么发券: '问{那家点}。' }],
   [/a note that nobody knows: "=hour"/, [{ ...usual, notes: { hour: '不行' } }, section('券发了几张')]],
 ])('answers and questions that fit together, or not: %s', (fault, files, code = { 怎么发券: '点“+”。' }) => {
   const answers = { ...code, ...inCode.answers }
-  const faults = faultsIn(files, new Map(Object.keys(answers).map(name => [name, { answers }])), ['hours'])
+  const faults = faultsIn(files, new Map(Object.keys(answers).map(name => [name, { answers }])), { notes: ['hours'], places: ['那家店'] })
   expect(faults).toEqual(fault ? [expect.stringMatching(fault)] : [])
 })

@@ -15,8 +15,11 @@ const OF_TOPIC = 3
 /** Less likely than this, the usual one is meant. */
 const LEAST = 0.5
 
-/** `notes` are those that may stand with an answer; `hearsElse` has them learn what no fixed answer is for, too; the rest is as a `Listener` has it. */
-interface Manner { notes: readonly string[]; hearsElse?: boolean; standIns?: (text: string) => string; alsoIn?: (text: string) => string[] }
+/** What may stand with an answer, and in braces in it; without `places` that is any question. */
+interface Known { notes: readonly string[]; places?: readonly string[] }
+
+/** `hearsElse` has them learn what no fixed answer is for, too; the rest is as a `Listener` has it. */
+interface Manner extends Known { hearsElse?: boolean; standIns?: (text: string) => string; alsoIn?: (text: string) => string[] }
 
 /** A topic holds what belongs together, the usual answer first. */
 export class FixedAnswers<Topic extends { answers: object }> {
@@ -25,10 +28,10 @@ export class FixedAnswers<Topic extends { answers: object }> {
   readonly listener: Listener<string>
   private readonly files: Written[]
 
-  constructor(whose: Listeners, { notes, hearsElse, standIns, alsoIn }: Manner) {
+  constructor(whose: Listeners, { hearsElse, standIns, alsoIn, ...known }: Manner) {
     this.files = writtenFor(whose)
     const lessons = () => {
-      const faults = faultsIn(this.files, this.topics, notes)
+      const faults = faultsIn(this.files, this.topics, known)
       if (faults.length) throw new StartupError(`The answers for ${whose} don't fit together:\n${faults.join('\n')}`)
       return answersOf(whose).flatMap(lesson => this.topics.has(lesson.wish) ? lesson : hearsElse ? { ...lesson, wish: ELSE, least: 0 } : [])
     }
@@ -79,7 +82,7 @@ export class FixedAnswers<Topic extends { answers: object }> {
 }
 
 /** Each question that names an answer has one, in its file or in the code. What doesn't fit is said to whoever wrote it. */
-export function faultsIn(files: Written[], topics: ReadonlyMap<string, { answers: object }>, known: readonly string[] = []): string[] {
+export function faultsIn(files: Written[], topics: ReadonlyMap<string, { answers: object }>, known: Known): string[] {
   const names = files.map(({ name }) => name)
   const isTold = new Set(files.filter(({ text }) => text).map(({ wish }) => wish))
   return [
@@ -90,7 +93,8 @@ export function faultsIn(files: Written[], topics: ReadonlyMap<string, { answers
         !text && !told && (!isUsual || isTold.has(wish)) && `“${name}” has no answer: write it below its "#", after "= ".`,
         text && !told && `“${name}” has an answer that nobody tells: the code doesn't name the wish "# ${wish}".`,
         text && told && told !== text && `“${name}” has two answers: one in the questions and one in the code.`,
-        ...Object.keys(notes).filter(note => !known.includes(note)).map(note => `“${name}” has a note that nobody knows: "=${note}".`),
+        ...Object.keys(notes).filter(note => !known.notes.includes(note)).map(note => `“${name}” has a note that nobody knows: "=${note}".`),
+        ...Array.from(text?.matchAll(/\{(.+?)\}/g) ?? [], ([, place]) => !(known.places?.includes(place) ?? true) && `“${name}” has a place that nobody fills: {${place}}.`),
       ].filter(fault => typeof fault === 'string')
     }),
     ...[...topics.keys()].filter(name => !names.includes(name)).map(name => `“${name}” has an answer in the code, and stands nowhere in the questions: add it after "## ", with other ways to ask it.`),

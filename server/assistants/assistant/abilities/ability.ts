@@ -11,8 +11,14 @@ import { callsHelp } from '../tell/suggestions'
 import { buttonsIn, withoutButtons } from './buttons'
 import type { Ability, Question, Telling } from './telling'
 
+/** What a written answer ends with in braces is looked up: "没做好的，让店家免费返工。{那家店}" goes on with how to reach that shop. */
+const endings: Record<string, (text: string) => Telling> = { 那张订单: onOrder, 那家店: onShop, 两笔一样的: paidTwice, 去评价: review }
+
+/** Whom to write to, and whose the app is. */
+const ofOperator = { 平台邮箱: operator.email, 平台公司: operator.company }
+
 interface Topic { answers: Record<string, string | Telling> }
-export const fixed = new FixedAnswers<Topic>('residents', { notes: ['buttons'] })
+export const fixed = new FixedAnswers<Topic>('residents', { notes: ['buttons'], places: [...Object.keys(endings), ...Object.keys(ofOperator)] })
 
 export function says(answers: Topic['answers']): Ability {
   const topic = fixed.add({ answers })
@@ -22,11 +28,8 @@ export function says(answers: Topic['answers']): Ability {
 /** Abilities whose answers are all written. */
 export const asWritten = <Wish extends string>(...wishes: Wish[]) => Object.fromEntries(wishes.map(wish => [wish, says(fixed.written(wish))])) as Record<Wish, Ability>
 
-/** What a written answer ends with in braces is looked up: "没做好的，让店家免费返工。{那家店}" goes on with how to reach that shop. */
-const endings: Record<string, (text: string) => Telling> = { 那张订单: onOrder, 那家店: onShop, 两笔一样的: paidTwice, 去评价: review }
-
 function tellWritten(written: string, asker: Asker, question: Question): Answer | undefined {
-  const text = withoutButtons(written).replaceAll('{平台邮箱}', operator.email).replaceAll('{平台公司}', operator.company)
+  const text = Object.entries(ofOperator).reduce((told, [place, words]) => told.replaceAll(`{${place}}`, words), withoutButtons(written))
   const [, words, ending] = /^(.+)\{(.+)\}$/s.exec(text) ?? []
   return ending ? endings[ending](words)(asker, question) : { text, suggestions: buttonsIn(written) }
 }
