@@ -9,7 +9,6 @@ import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
-import { productsNamed } from '../named'
 import type { Whose } from './whose'
 
 /** How many pieces of each were sold. */
@@ -58,21 +57,14 @@ export function goods(whose: Whose, question: string) {
   const meant: [called: string, category: string][] = kinds.some(({ called, rows }) => kinds.length > 1 || rows.length === 1 && rows[0].endsWith(called))
     ? kinds.map(({ called, rows }) => [called, rows[0]])
     : categories.map(category => [category, category])
-  // "哪款茶最便宜" asks for those whose names end so.
-  const [, end] = /[款种样杯些](\p{Script=Han})(?=最|卖|里|[好贵便走]|$|，)/u.exec(question) ?? []
-  const isOfEnd = end && all().some(({ name }) => name.endsWith(end))
   const daysLeft = (row: Product) => { const speed = sold(lately(DAYS))(row) / DAYS; return row.stock && speed ? Math.floor(row.stock / speed) : Infinity }
-  // "加氟做了几单" counts what was sold of a service; without its name they are payments.
-  const isNamed = /项目/.test(question) || namedIn(question, all(), ({ name }) => name).length > 0
-  /** By its name; a kind is none, unless it stands in a longer name: 四人套餐. What people call otherwise is known by its need: 大米 is 双溪新米. */
+  /** By its name; a kind is none, unless it stands in a longer name: 四人套餐. */
   const named = (text: string): Named<Product>[] => {
     const isKind = ({ called, at }: Named<Product>) => meant.some(([kind]) => {
       const start = text.indexOf(kind)
       return start >= 0 && start <= at && at + called.length <= start + kind.length
     })
-    const own = namedIn(text, [...all(), ...gone()], ({ name }) => name).filter(one => !isKind(one))
-    const other = own.length || kinds.length ? undefined : productsNamed(store, shop, text.replace(/哪.*/, ''))
-    return other?.rows.length === 1 && text.includes(other.called) ? [{ ...other, at: text.indexOf(other.called) }] : own
+    return namedIn(text, [...all(), ...gone()], ({ name }) => name).filter(one => !isKind(one))
   }
   return source<Product>('goods', {
     untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/,
@@ -90,7 +82,6 @@ export function goods(whose: Whose, question: string) {
         kind: 'category', isName: true,
         is: (row: Product) => row.category === category || called !== category && row.name.includes(called),
       })),
-      ...isOfEnd ? [{ said: new RegExp(end), called: end, isName: true, is: ({ name }: Product) => name.endsWith(end) }] : [],
       { said: /下架|下了架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },
@@ -102,10 +93,10 @@ export function goods(whose: Whose, question: string) {
     ],
     values: [
       {
-        said: isNamed ? /有人[点买要喝吃]过?|卖|做得?了?(?=[几多最])|接了?(?=[几多])|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/ : /卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/,
+        said: /有人[点买要喝吃]过?|卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/,
         note: UNKNOWN,
         called: '卖了',
-        unit: isNamed ? '份杯件个瓶盒单次台只' : '份杯件个瓶盒',
+        unit: '份杯件个瓶盒',
         most: '卖得最好', least: '卖得最少',
         during: sold,
       },

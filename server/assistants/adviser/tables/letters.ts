@@ -47,7 +47,7 @@ export function letters(whose: Whose) {
   })
 }
 
-export function operatorLetters({ store, shop: { id: shopId } }: Whose, question: string) {
+export function operatorLetters({ store, shop: { id: shopId } }: Whose) {
   const all = store.all(operatorNotices, { shopId }, { order: '-at' })
   return source<OperatorNotice>('notices', {
     called: '平台通知', unit: '条个', said: /(?:平台|官方|系统)[^，]{0,4}(?:通知|公告|消息|说|维护|升级)|通知|公告|维护|系统/, rows: () => all, isThing: true,
@@ -59,16 +59,7 @@ export function operatorLetters({ store, shop: { id: shopId } }: Whose, question
       .slice(0, 1),
     traits: [{ said: /没[看读]|未读|看[了过]/, called: '看过', is: ({ read }) => read }],
     facts: [
-      { said: /(?:会不会|会|有)?影响(?:不影响)?[^，]{0,5}|还?能[^，]{0,6}[吗么不没]/, of: ({ text }) => tellEffect(text, question) },
-      { said: /什么|啥|说|写|内容|几点|多久/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` },
+      { said: /什么|啥|说|写|内容|几点|多久|影响/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` },
     ],
   })
-}
-
-/** "维护影响收款没有": the part of the notice that speaks of it decides. */
-function tellEffect(text: string, question: string): string {
-  const clauses = text.split(/[，。]/).filter(Boolean)
-  const topics = wordsIn(question).filter(word => word.length > 1 && word !== '影响')
-  const clause = clauses.find(part => topics.some(topic => part.includes(topic) && !/维护|系统/.test(topic))) ?? clauses.find(part => part.includes('影响')) ?? text
-  return `${/不受|没有/.test(clause) ? '没有影响' : '有影响'}，写着“${clause}”`
 }

@@ -59,8 +59,6 @@ export function members(whose: Whose, question: string) {
   const tail = /尾号(\d+)/.exec(question)?.[1]
   const cardKind = /储值/.test(question) ? 1 : /次卡|十[杯次]卡/.test(question) ? 2 : undefined
   const cardName = [, '储值卡', '次卡'][cardKind ?? 0] ?? '会员卡'
-  // "有没有叫小安的"
-  const called = /叫(?:做)?(?!什么|啥)([^，的吗没]{1,6})(?=的|吗|没|$)/.exec(question)
   const workers = store.all(staff, { shopId })
   const goods = namedIn(question, store.all(products, { shopId, deletedAt: null }), ({ name }) => name)
   const worker = workers.find(({ name }) => question.includes(name))
@@ -134,7 +132,6 @@ export function members(whose: Whose, question: string) {
       said: new RegExp(`[买喝点订吃做][过了]?[^，过了]{0,6}?${literally(called)}|${literally(called)}(?=的[客人顾会])`),
       called: `买过${rows.length === 1 ? rows[0].name : called}`, during: when => buyersOf(rows.map(({ name }) => name), when),
     })),
-    ...called ? [{ said: new RegExp(literally(called[0])), called: `叫“${called[1]}”`, not: `不叫“${called[1]}”`, is: (member: ShopMember) => nameOf(store, member).includes(called[1]) }] : [],
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1 },

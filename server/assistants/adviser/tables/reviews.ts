@@ -16,15 +16,12 @@ const topics: [said: RegExp, written: RegExp, called: string][] = [
   [/味道|好[吃喝]|难[吃喝]|口味/, /味|好[吃喝]|难[吃喝]/, '味道'], [/卫生|干净|脏|头发/, /干净|卫生|脏|头发/, '卫生'], [/环境|吵|隔音/, /环境|吵|隔音|安静/, '环境'], [/分量|量少|杯子小/, /分量|量[少小大]|小了/, '分量'],
 ]
 const STARS = /([1-5一二三四五两])颗?[分星](?!以|钟)/
-const LIMIT = /([1-5一二三四五两])颗?[分星]?(?:或者?(?:[1-5一二三四五两][分星])?)?(以[上下])/
 
 export function reviews(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const author = (review: Review) => review.anonymous ? '匿名客人' : nameIn(whose, review)
-  const [stars, [, limit, side] = []] = [STARS.exec(question)?.[1], LIMIT.exec(question) ?? []]
-  const scored: Trait<Review>[] = limit
-    ? [{ said: LIMIT, called: `${numberOf(limit)}分${side}`, is: ({ score }) => side === '以上' ? score >= numberOf(limit) : score <= numberOf(limit) }]
-    : stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
+  const stars = STARS.exec(question)?.[1]
+  const scored: Trait<Review>[] = stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
   const authorsIn = (text: string) => {
     const members = peopleIn(whose, text)
     if (members.length) return members

@@ -47,31 +47,24 @@ export function welcome({ store, shop }: Whose) {
 /** When each rule writes. */
 const rules: Record<RuleKind, [said: RegExp, called: string, when: (trigger: Record<string, unknown>) => string]> = {
   birthday: [/生日/, '生日关怀', ({ days_before_birthday: days }) => `在生日前${String(days)}天自动发`],
-  lost_warning: [/流失|挽回|半年/, '流失挽回', ({ lost_days: days }) => `${String(days)}天没来的自动发`],
+  lost_warning: [/流失|挽回|没来/, '流失挽回', ({ lost_days: days }) => `${String(days)}天没来的自动发`],
   sleep_wake: [/没来|不来|沉睡|唤醒/, '唤醒没来的客人', ({ sleep_days: days }) => `${String(days)}天没来的自动发`],
   repurchase: [/复购|常来|来[^，]{0,3}次/, '复购奖励', ({ min_visits: visits }) => `来满${String(visits)}次自动发`],
   new_customer: [/新客|新会员/, '新客欢迎', () => '新会员入会后自动发'],
-  amount_reward: [/满额|消费满|花[满到]/, '满额奖励', ({ min_amount: sum }) => `消费满${String(sum)}元自动发`],
+  amount_reward: [/满额|消费满|花[满到]|满[^，]{1,4}送/, '满额奖励', ({ min_amount: sum }) => `消费满${String(sum)}元自动发`],
   festival: [/节日|过节|祝福/, '节日祝福', ({ event }) => `${String(event)}前一天自动发`],
 }
 
-/** "满一千送券那个" */
-const GIVEN_FROM = new RegExp(`(?:满|花了?|消费了?)(${NUMBER})[多元块]*(?=.*(?:送|发|给|奖|券))`)
-
 export function sendingRules({ store, shop: { id: shopId } }: Whose, question: string) {
-  const [, sum] = GIVEN_FROM.exec(question) ?? []
-  const saidOf = ({ kind, trigger }: CruiseRule) => sum && Number(trigger?.min_amount) === numberOf(sum) ? GIVEN_FROM : rules[kind][0]
   const isOn = ({ enabled }: CruiseRule) => enabled && store.has(cruises, { shopId, enabled: true })
   // Who stayed away half a year is given up, not asleep.
-  const isLong = /半年|一百八十天|180天/.test(question)
+  const other: RuleKind = question.includes('半年') ? 'sleep_wake' : 'lost_warning'
   return source<CruiseRule>('rules', {
     called: '自动发的规则', unit: '条', isThing: true, said: /自动|规则|券|礼|奖励|关怀|祝福|[送发]/, rows: () => store.all(cruiseRules, { shopId }), call: ({ kind }) => rules[kind][1],
-    named: text => store.all(cruiseRules, { shopId })
-      .flatMap(rule => {
-        const found = (isLong && rule.kind === 'lost_warning' ? /没来|不来/ : saidOf(rule)).exec(text)
-        return found && (rule.kind !== 'sleep_wake' || !isLong) ? [{ rows: [rule], called: found[0], at: found.index }] : []
-      })
-      .slice(0, 1),
+    named(text) {
+      const found = store.all(cruiseRules, { shopId }).filter(({ kind }) => !text.includes('没来') || kind !== other).map(rule => ({ rule, match: rules[rule.kind][0].exec(text) })).find(({ match }) => match)
+      return found ? [{ rows: [found.rule], called: found.match![0], at: found.match!.index }] : []
+    },
     traits: [{ said: /[没开]开|开[着的了]|停[着了]|关[着了]|还在/, called: '开着', not: '停着', is: isOn }],
     facts: [
       {

@@ -33,11 +33,6 @@ function paidIn({ said: { hours, weekdays, without }, ...whose }: Narrowed, { fr
   return receiptsOf(whose, when).filter(({ at, isCard }) => within(when)(at) && !(isCard && without?.includes('卡')))
 }
 export const paidOn = (asked: Narrowed, days: Pick<When, 'from' | 'to'>): Sum => sumUp(paidIn(asked, days))
-/** From Sunday on. */
-export function paidByWeekday(asked: Narrowed, days: Pick<When, 'from' | 'to'>): Sum[] {
-  const all = paidIn(asked, days)
-  return Array.from({ length: 7 }, (_, weekday) => sumUp(all.filter(({ at }) => new Date(at).getDay() === weekday)))
-}
 
 const payWays: Record<string, string> = { wechat: '微信', alipay: '支付宝', cash: '现金' }
 
