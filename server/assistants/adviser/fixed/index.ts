@@ -12,6 +12,7 @@ import { limited, terms } from './terms'
 
 /** One that needs the shop's figures, or a number of theirs, may find none: then the next best is told. */
 export type Telling = string | ((asked: Question) => string | undefined)
+
 interface Topic extends Ability {
   answers: Record<string, Telling>
   /** What is said in place of any of them. */
@@ -45,7 +46,7 @@ export function tellFixed(asked: Question, heard?: Ability['answer']): Told | un
 const SURE = 0.6
 
 /** No figure answers these. */
-const OUGHT = /要不要(?!钱)|该不该|值[得不]|(?<!还)能不能(?!看)|可不可以|适合|(?:我是|是(?:该|先)?[降涨做卖发送办搞请买开关停]|[砍撤停留]).*还是|也要|为[什啥]|怎么(?:还是?|老是?|都|这么|才|没人)/
+const OUGHT = /要不要(?!钱)|该不该|值[得不]|(?<!还)能不能(?!看)|可不可以|适合|(?:该|先|是[降涨做卖发办请开关停]|[砍撤停留]).*还是|也要|为[什啥]|怎么(?:还|老|都|这么|才|没人)/
 
 function hear(asked: Question, topic?: Topic, least?: number): Told | undefined {
   const { store, shop, words } = asked

@@ -46,12 +46,9 @@ export function tellOne(name: string, asker: Asker, question: Question): Answer 
   return { ...answer, suggestions: suggestions.filter(({ text }, at) => suggestions.findIndex(other => other.text === text) === at) }
 }
 
-/** "不想打电话", "不用微信": what they rule out isn't what they ask about. */
-const RULED_OUT = /(?<=^|[ ，,])(?:我|又)?(?:不想|不用|不要|不是|不敢)[^ ，,]*[^ ，,吗不没行][ ，,]/g
-
 function tell(topic: Topic, asker: Asker, question: Question): Answer {
   const one = (name: string) => tellOne(name, asker, question)
-  const told = fixed.find(question.text.replace(RULED_OUT, ''), topic, one) ?? one(Object.keys(topic.answers)[0])
+  const told = fixed.find(question.text, topic, one) ?? one(Object.keys(topic.answers)[0])
   if (!told) throw new Error(`Nothing is said to ${question.text}`)
   return told
 }

@@ -5,7 +5,6 @@ import { callNeighbour, serviceWords } from '../tell/neighbours'
 import { asks, opens } from '../tell/suggestions'
 import { asWritten, fixed, says } from './ability'
 import { tellTime } from './clock'
-import { tellCooking } from './home'
 import type { Telling } from './telling'
 
 export const openers = [asks('附近有什么好吃的'), asks('今天有什么优惠'), asks('找师傅上门')]
@@ -58,9 +57,8 @@ export const talk = {
   ...asWritten(
     'thanks', 'goodbye', 'agreed', 'who', 'weather', 'scolded', 'outside', 'reminders',
     // Here no record of the town helps: each is told who does know.
-    'complaining', 'authorities', 'routes', 'tickets', 'bills', 'games', 'people', 'holidays',
+    'complaining', 'authorities', 'routes', 'tickets', 'bills', 'games', 'people', 'holidays', 'caring',
   ),
   fun: says({ 讲个笑话: tellTale, ...fixed.written('fun') }),
-  caring: says({ 手机掉水里了咋办: tellCooking, ...fixed.written('caring') }),
   company: says({ 老伴走了一个人屋里冷清: findCompany, ...fixed.written('company') }),
 }
