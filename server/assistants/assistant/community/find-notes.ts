@@ -13,11 +13,6 @@ interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only 
 export const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements].join()
 const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
-const OF_ANY = /^(?:东西.*|物品|什么|哪里|工作|多少|店员)$/
-
-/** A thing is named by how its word ends. */
-const isAbout = (text: string, thing: string) => text.includes(thing) || text.includes(thing.slice(-2)) && thing.length > 2
-
 export function pairsOf(said: string): Set<string> {
   const text = said.replace(/[有没别哪几个]+人|多少人/g, ' ')
   const pairs = Array.from(text, (_, at) => text.slice(at, at + 2))
@@ -40,8 +35,7 @@ export function findNotes(asker: Asker, search: Search, notices: Notices): Found
 function thingIn(words: string, said: string | undefined, { isExact, thing }: Notices): string | undefined {
   const called = thing?.exec(words)?.slice(1).find(Boolean) ?? (thing && isExact ? said : undefined)
   // "二手书多少钱"
-  const named = called?.replace(/多少.*|几[元块].*|怎么.*/, '')
-  return named && !OF_ANY.test(named) ? named : undefined
+  return called?.replace(/多少.*|几[元块].*|怎么.*/, '') || undefined
 }
 
 const aboutText = ({ title, content, tags, extra = {} }: Post) => [title, content, tags, extra.company_name, extra.category_name].join()
@@ -52,7 +46,7 @@ function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said,
   const isRefused = (post: Post) => without.some(thing => postText(post).includes(thing))
   const all = newest(posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
   const thing = thingIn(words, said, notices)
-  const fitting = thing ? all.filter(post => isAbout(aboutText(post), thing)) : all
+  const fitting = thing ? all.filter(post => aboutText(post).includes(thing)) : all
   if (!fitting.length) return { posts: isExact ? [] : all, missing: thing }
   const city = cityOfAsker(asker)
   const near = fitting.filter(({ districtCode }) => !districtCode || cityOf(districtCode) === city)
@@ -61,7 +55,7 @@ function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said,
   const [day] = clauses.flatMap(({ days }) => days)
   const then = isOfTown && day ? near.filter(post => !isOtherDay([post.title, post.content], clauses)) : near
   if (!then.length) return { posts: near, unmet: `${day.ahead.name}的没有` }
-  const pairs = pairsOf(isOfTown ? words.replace(/社区|活动|最近/g, ' ') : words)
+  const pairs = pairsOf(words)
   const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(asker.store, post).map(({ content }) => content).join())]))
   const most = Math.max(...likeness.values())
   if (most > 1) return narrowed(then.filter(post => likeness.get(post)! * 2 > most), clauses, budget)

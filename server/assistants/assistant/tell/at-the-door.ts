@@ -20,17 +20,13 @@ export interface Door {
   isFeast?: true
 }
 
-const [HOUR, DAY] = [60, 24 * 60]
+const DAY = 24 * 60
 
-export function visitIn({ hours, sides, days: [day], isNow, about }: Said, now: Date): Visit | undefined {
+export function visitIn({ hours, sides, days: [day], isNow }: Said, now: Date): Visit | undefined {
   const named = hours ?? sides.at(-1)
   const ahead = day?.ahead.from >= dayOf(now) ? day.ahead : undefined
-  // "九点半去，吃到十二点" ends at midnight.
-  const isLater = named && sides.length > 1 && named.at < sides.at(-2)!.at
-  if (named) return { day: ahead?.from ?? dayOf(now), minute: (named.at + (isLater ? DAY / 2 : 0)) % DAY, name: named.name }
+  if (named) return { day: ahead?.from ?? dayOf(now), minute: named.at % DAY, name: named.name }
   if (ahead) return { day: ahead.from, name: ahead.name }
-  const feast = FESTIVE.exec(about)?.[0]
-  if (feast) return { day: dayOf(now), name: feast }
   return isNow ? { day: dayOf(now), minute: now.getHours() * 60 + now.getMinutes(), name: '现在' } : undefined
 }
 
@@ -47,8 +43,7 @@ const isOn = (day: string, { text, days }: Line) => days ? days.from <= day && d
 
 /** What was told of that day comes before what holds every day. */
 export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door {
-  const { day } = visit
-  const minute = minuteMeant(shop, visit, now)
+  const { day, minute } = visit
   if (!shop.open) {
     const news = lines.find(({ from, text }) => from === 'post' && OPENS.test(text))
     return { words: `${hoursWords(shop, now)}${news ? `。店家${Number(news.day!.slice(5, 7))}月${Number(news.day!.slice(8))}日说：“${news.text}”` : ''}` }
@@ -71,14 +66,6 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   const until = last && hoursIn(last.text).all.at(0)?.at
   const isLate = until !== undefined && minuteAfter(minute, hours.opens) > minuteAfter(until % DAY, hours.opens)
   return isLate ? { is: 'closed', words: `${last!.text}，${clock(hours.closes)}关门` } : { is: 'open', words: `到${clock(hours.closes)}` }
-}
-
-const PART = /[早晚夜晨]|[上下中]午|现在/
-
-/** "十点以后" is in the evening where nobody opens before. */
-function minuteMeant(shop: Shop, { minute, name }: Visit, now: Date): number | undefined {
-  if (minute === undefined || PART.test(name) || minute < HOUR || minute >= DAY / 2 || isOpenAt(shop, now, { name, at: minute })) return minute
-  return isOpenAt(shop, now, { name, at: minute + DAY / 2 }) ? minute + DAY / 2 : minute
 }
 
 const minuteAfter = (minute: number, other: number) => (minute - other + DAY) % DAY

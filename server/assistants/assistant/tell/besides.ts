@@ -10,7 +10,7 @@ import { menuFor } from '../find/menu'
 import { leftOver } from '../hear/left'
 import { isAsking, type Question, WHICH_OF_THEM } from '../hear/question'
 import type { Search } from '../hear/search'
-import { tellAsked, worded } from './asked'
+import { tellAsked, worded } from './one-question'
 import { unwritten } from './shop-words'
 
 interface Besides {
@@ -42,7 +42,7 @@ function answerOne(shop: Shop, asker: Asker, search: Search, question: Question,
   if (!asked) return { answers: [], unknown: [] }
   const answer = tellAsked(shop, asker, question, fact ?? 'detail', search.asked.text)
   // "买袋米能不能送家去" asks more than where to buy it.
-  const isMore = question.reply && !amenities.length && question.topics.some(topic => isSubject(topic) && !topic.isWish)
+  const isMore = question.reply && !amenities.length && question.topics.some(isSubject)
   const seeks = SEEKS.test(asked.replace(WHICH_OF_THEM, ''))
   if (answer?.isSure && (isMore || !seeks)) return { answers: [worded(answer)], unknown: [] }
   if (!seeks && !question.reply) return { answers: [], unknown: [] }

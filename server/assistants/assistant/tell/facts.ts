@@ -1,4 +1,4 @@
-/** Answers a question about one thing: a shop that was named, or something that an answer showed. */
+/** Answers a question about a shop that was named. */
 import { couponLine } from '../../../../src/shared/coupon'
 import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
@@ -9,13 +9,14 @@ import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import type { Fact } from '../../../tools/hearing/conditions'
 import type { Asker } from '../asker'
 import { JOB, linesOf } from '../find/lines'
-import { hitOf, menuOf, priced } from '../find/menu'
+import { hitOf, meantOf, menuOf, priced, within } from '../find/menu'
 import { shopOf } from '../find/town'
+import { leftOver } from '../hear/left'
+import { withoutRefusals } from '../hear/refusals'
 import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
-import { tellAsked, type Told, worded } from './asked'
 import { doorAt } from './at-the-door'
-import { tellMenu } from './menu'
+import { tellAsked, type Told, worded } from './one-question'
 import { priceOfPost } from './post-words'
 import { callWords, distanceWords, factWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, offersAt, opensPost, toClaim } from './suggestions'
@@ -55,6 +56,24 @@ function tellJobs(shop: Shop, { town }: Asker): Part | undefined {
   const jobs = town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name))
   const told = jobs.map(job => [job.title, priceOfPost(job)].filter(Boolean).join('，')).join('；')
   return jobs.length ? { isSure: true, text: `社区里有${shop.name}的招聘：${told}。`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] } : undefined
+}
+
+/** Nothing where they name none of its wares, and leave none out. */
+function tellMenu(asker: Asker, shop: Shop, search: Search): Answer & { /** Their conditions chose among its wares. */ isSure: boolean } | undefined {
+  const { asked: { text, reply, topics }, budget } = search
+  const { products: wanted, isNamed, isChosen } = meantOf(shop, asker, search)
+  if (!wanted.length || !isNamed && !isChosen) return undefined
+  const fitting = within(wanted, budget)
+  const products = fitting.length ? fitting : wanted.toSorted((a, b) => a.price - b.price)
+  // "有没有无糖的蛋糕" asks more than whether there is cake.
+  const isOther = topics.some(({ said, isAside }) => !isAside && said.test(withoutRefusals(text)))
+    || leftOver(withoutRefusals(text), [shop.name, shop.tags, ...wanted.map(({ name, category, description, tags }) => `${name}${category}${description}${tags}`)].join(), search).length > 0
+  const first = !fitting.length ? `没有${budget}元以内的，最便宜的是${priced(products[0])}。` : reply?.yes === '有' && !isOther ? '有，' : ''
+  return {
+    isSure: !isOther && reply?.yes !== '够' && (isChosen || Boolean(budget) || reply?.yes === '有'),
+    text: `${first}${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。`,
+    products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
+  }
 }
 
 function tellOfShop(shop: Shop, asker: Asker, { fact, search }: Pick<Question, 'fact' | 'search'>, whole: string): Part {

@@ -7,9 +7,8 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { likenessTo, pairsOf } from '../community/find-notes'
+import { answerNote } from '../community/answer-note'
 import { asOfToday, commentsOn, noteOfPost, noteOfService } from '../community/notes'
-import { answerNote } from '../community/verdict'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
@@ -45,13 +44,11 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
 }
 
 function openingOf({ asker: { place, district }, finding: { services }, search }: Occasion): string {
-  const { need, asked: { text } } = search
+  const { need } = search
   if (place && distanceBetween(place, services[0]) > FAR) return `${district}这边还没有，远一点的有：`
-  if (!need) return '没有正好对得上的商家，不过有邻居能帮忙：'
   // Who wants a pharmacy isn't told of an errand boy alone.
-  if (need.instead) return `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：`
-  const isNamed = services.some(({ title, tags, description }) => need.neighbours.some(word => `${title},${tags}`.includes(word)) || likenessTo(pairsOf(text), title + description))
-  return isNamed ? '这个可以找邻居：' : '可以问问邻居接不接：'
+  if (need?.instead) return `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：`
+  return '这个可以找邻居：'
 }
 
 export function tellServices(occasion: Occasion): Answer {
@@ -61,7 +58,7 @@ export function tellServices(occasion: Occasion): Answer {
   const told = opening.includes('没有') ? '' : answerNote(noteOfService(services[0]), occasion.search.asked.text)
   return {
     text: hurried(occasion, services[0].contactPhone) + (told ? `${told}。` : opening)
-      + lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`),
+      + lines(services, service => `${serviceWords(service)}。${service.description}`),
     services,
     suggestions: services.flatMap(callNeighbour),
   }
@@ -78,7 +75,7 @@ const postLine = (post: Post, { town }: Asker) => {
 }
 
 /** What the mall announces: 冬至吃汤圆. */
-export const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
+const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
 
 function openingOfPosts({ missing, unmet }: Occasion['finding'], told: string): string {
   if (missing) return `没有说到“${missing}”的。`

@@ -1,8 +1,8 @@
 /** Words for what neighbours offer each other. */
 import type { ServicePost } from '../../../messaging/community/tables'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
+import { answerNote } from '../community/answer-note'
 import { noteOfService } from '../community/notes'
-import { answerNote } from '../community/verdict'
 import type { Answer } from '../reply'
 import { lines } from './lines'
 import { calls } from './suggestions'

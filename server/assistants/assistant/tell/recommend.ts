@@ -17,7 +17,7 @@ import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
 import { hurried, type Occasion } from './occasion'
-import { distanceWords, factWords, hoursWords, introduced, shopWords } from './shop-words'
+import { distanceWords, factWords, introduced, shopWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
 
 export function recommend(occasion: Occasion): Answer {
@@ -32,10 +32,10 @@ export function recommend(occasion: Occasion): Answer {
 }
 
 /** Who has something, whatever they sell: each with the words by which they say so. */
-function listShops({ asker, search: { amenities, open }, finding: { shops, dropped } }: Occasion): Answer {
+function listShops({ asker, search: { amenities }, finding: { shops, dropped } }: Occasion): Answer {
   const [told, wished] = [shops.slice(0, 4), amenities.map(({ name }) => name).join('、')]
   if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${wished}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
-  const lineOf = (shop: Shop) => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，')
+  const lineOf = (shop: Shop) => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker)].filter(Boolean).join('，')
   return {
     text: `写明${wished}的有：${lines(told, lineOf)}\n别家没写，打电话问店家最准。`,
     shops: told, suggestions: told.slice(0, 2).flatMap(callShop),

@@ -11,8 +11,6 @@ interface Verdict {
   is?: boolean
   /** "还差9元" */
   why?: string
-  /** What the line leaves open: what the third hour costs where two are free. */
-  open?: string
 }
 
 const AHEAD = /提前|可取|就能取|送[到达]|到$/
@@ -46,7 +44,8 @@ export function verdictOn(asked: Question, { text: whole, ...told }: Line, now: 
   const part = partOn(text, asked)
   const isMissed = why !== undefined || !isThen(asked, line, part, now)
   const says = saysYes(part, reply.isNeed)
-  if (reply.isNeed) return isMissed && says === false ? { open: why && '超出的怎么收' } : { is: isMissed ? false : says, why }
+  // Two hours are free: what the third costs stands nowhere.
+  if (reply.isNeed) return isMissed && says === false ? {} : { is: isMissed ? false : says, why }
   // "有没有不辣的" is granted by what denies.
   // "洗衣机：不转" says what they mend, and "不伤锁" that nothing breaks.
   const isOfIt = line.from !== 'goods' || asked.topics.some(topic => isSubject(topic) && topic.told({ text: part, from: 'goods' }))

@@ -2,7 +2,6 @@
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Fact } from '../../../tools/hearing/conditions'
-import { read } from '../../../tools/hearing/said'
 import type { Asker } from '../asker'
 import { asOfToday } from '../community/notes'
 import { answering, isSurely } from '../find/answering'
@@ -46,10 +45,8 @@ interface Asked {
 const hasSubject = ({ topics }: Question) => topics.some(isSubject)
 
 /** Nothing where neither its hours nor its lines tell. `whole` is the sentence in which it was asked: what they speak of may stand there alone. */
-export function tellAsked(shop: Shop, asker: Asker, part: Question, fact: Fact, whole = part.text): Told | undefined {
+export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fact, whole = question.text): Told | undefined {
   const { now } = asker
-  // "周末人多不多，能不能包场" asks both of the weekend.
-  const question = part.said.days.length || whole === part.text ? part : { ...part, said: { ...part.said, days: read(whole).days } }
   const wares = waresAt(asker, [shop])
   const [here, there] = [question.text, whole].map(text => waresMeant(wares, withoutRefusals(text)).wanted)
   const meant = [...new Set((here.length ? here : there).flatMap(({ ware }) => ware.product ?? []))]
@@ -90,12 +87,11 @@ function tellLine({ shop, question, isSure, visit, door }: Asked, line: Line, li
   const named = text.split(' ').filter(part => isAsking(part) || /[送寄]到/.test(part)).join(' ')
   const left = leftOver(named || text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
   const isDecided = reply && !left.length && (isSure || line.from === 'goods' && reply.yes === '有')
-  const { is, why, open } = verdictOn(isDecided ? question : { ...question, reply: undefined }, line, now)
-  const isThere = line.from === 'people' && /在不在|在[吗不没]/.test(text)
-  const then = door?.is && visit && (visit.minute !== undefined || isThere) ? isThere ? unwritten(`${visit.name}在不在`, shop) : `${visit.name}开着。` : ''
+  const { is, why } = verdictOn(isDecided ? question : { ...question, reply: undefined }, line, now)
+  const then = door?.is && visit?.minute !== undefined ? `${visit.name}开着。` : ''
   return {
     first: [is === undefined ? '' : is ? reply!.yes : reply!.no, why].filter(Boolean).join('，'),
-    text: [`${quoted(shop, line)}。`, open && unwritten(open, shop), then, left.length && unwritten(left.join('、'), shop)].filter(Boolean).join(''),
+    text: [`${quoted(shop, line)}。`, then, left.length && unwritten(left.join('、'), shop)].filter(Boolean).join(''),
     products: line.from === 'goods' ? line.goods : undefined,
     isSure,
   }

@@ -1,6 +1,5 @@
 /** Answers what somebody asks of a note: by what its form holds, or by the line that speaks of it under their own conditions. */
 import { monthDayText } from '../../../../src/shared/format'
-import { NUMBER } from '../../../tools/hearing/numbers'
 import { plainly } from '../../../tools/hearing/words'
 import { answering } from '../find/answering'
 import type { Line } from '../find/lines'
@@ -8,16 +7,11 @@ import { type Question, questionOf, questionsIn } from '../hear/question'
 import { verdictOn } from '../tell/verdict'
 import type { Note } from './notes'
 
-const lineWith = ({ lines }: Note, said: RegExp) => lines.find(line => said.test(line))
-
 /** What its form tells. */
 const facets: [said: RegExp, tell: (note: Note) => string | undefined][] = [
   [/有人.{0,3}[问认回看]|谁.{0,3}[问认]|留言|评论|回复|说了什么/, ({ comments }) => comments.length ? `有，${comments.map(({ name, content }) => `${name}留言说“${content}”`).join('；')}` : '还没有人留言'],
-  [/多少钱|几[块元]|收费|工[资钱]|什么价|怎么收|[要收花]钱|门票|免费|能[拿赚挣]/, note => note.priceText || (lineWith(note, /免费|不收钱/) ?? '价钱没写')],
+  [/多少钱|几[块元]|收费|工[资钱]|什么价|怎么收|[要收花]钱|门票|免费|能[拿赚挣]/, ({ priceText, lines }) => priceText || (lines.find(line => /免费|不收钱/.test(line)) ?? '价钱没写')],
   [/电话|联系|找谁|找哪个/, ({ whom, phone }) => phone ? `${whom && `找${whom}，`}电话${phone}` : undefined],
-  [/在哪|地址|哪条[街路]|哪个小区/, note => note.place || lineWith(note, /[路街楼室村]|大道|门口|交[给到]/)],
-  [/几点|什么时候|哪一?天|几号|星期几|到几/, note => lineWith(note, new RegExp(`${NUMBER}点|周|星期`))],
-  [/还在[不吗没]|卖掉了?[吗没]|还有没有|还卖/, ({ phone }) => `帖子还挂着，多半还在${phone && `，打电话问一声：${phone}`}`],
 ]
 
 /** A tag tells no more than the title. */

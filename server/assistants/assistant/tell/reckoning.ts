@@ -1,4 +1,4 @@
-/** What wares come to together, whether the money is enough, and how many one gets for it. */
+/** What wares come to together, whether the money is enough, how many one gets for it, and which costs less. */
 import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
@@ -10,7 +10,7 @@ import { isSet, menuOf, priced, setFor } from '../find/menu'
 import { forAll, pricedIn } from '../find/priced'
 import { costOf, mostFor, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
-import type { Wanted } from '../find/wares'
+import { type Wanted, waresAt } from '../find/wares'
 import { type Bill, billIn, WITH_COUPON } from '../hear/bill'
 import { inFigures } from '../hear/counts'
 import { type Named, shopMeant } from '../hear/names'
@@ -19,10 +19,21 @@ import { takenOff } from '../own/coupon-use'
 import { couponsHeld, moneyHeld } from '../own/held'
 import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
-import { tellQuestions } from './asked'
-import { tellCheaper } from './cheaper'
-import { partsOf, yuan } from './price-words'
+import { tellQuestions } from './one-question'
 import { asks } from './suggestions'
+
+const yuan = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
+
+/** Each with its price, and its seller where there are several. */
+function partsOf(wanted: Wanted[]): string {
+  const [{ ware: { seller } }] = wanted
+  const isOne = wanted.every(({ ware }) => ware.seller === seller)
+  const parts = wanted.map(one => {
+    const { sum, of } = costOf(one)
+    return `${one.ware.name}${of && `（${of}）`}${yuan(sum)}${isOne ? '' : `（${one.ware.seller}）`}`
+  })
+  return `${isOne ? `${seller}的` : ''}${parts.join('，')}`
+}
 
 /** `names` are those of the shops, as they said them. */
 export function tellSums(asker: Asker, question: string, names: Named[]): Answer | undefined {
@@ -115,4 +126,26 @@ function tellHowMany(wanted: Wanted, money: Fen, asked: string): string {
   const all = { ...wanted, count, unit: packsOf(wanted.ware)[0].unit ?? asked }
   const { sum } = costOf(all)
   return `${count}${all.unit}，一共${yuan(sum)}${money > sum ? `，还剩${yuan(money - sum)}` : ''}：${partsOf([all])}。`
+}
+
+/** "十次卡划算还是单次": each with what one time costs. */
+function tellCards(asker: Asker, wanted: Wanted[]): string {
+  const wares = wanted.map(({ ware }) => ware)
+  const single = waresAt(asker).find(({ card, product }) => !card && product === wares.find(({ card }) => card)?.product)
+  const ways = [...new Set([...wares, ...single ? [single] : []])].map(({ name, price, card }) => {
+    const each = card?.uses ? `，合每次${yuan(price / card.uses)}` : card ? '，不限次' : ''
+    return `${name}${yuan(price)}${each}`
+  })
+  return `${ways.join('；')}。`
+}
+
+function tellCheaper(asker: Asker, { wants: { comparison } }: Bill, wanted: Wanted[]): string | undefined {
+  if (!comparison) return undefined
+  if (wanted.some(({ ware }) => ware.card)) return tellCards(asker, wanted)
+  if (wanted.length < 2) return undefined
+  const [first, next] = wanted.toSorted((a, b) => costOf(a).sum - costOf(b).sum)
+  const called = ({ ware, spec }: Wanted) => first.ware === next.ware && spec ? spec.name : ware.name
+  const less = costOf(next).sum - costOf(first).sum
+  const which = comparison === 'dear' ? `${called(next)}贵，多${yuan(less)}` : `${called(first)}便宜，少${yuan(less)}`
+  return `${less ? which : '一样贵'}：${partsOf(wanted)}。`
 }
