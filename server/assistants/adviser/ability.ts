@@ -10,8 +10,6 @@ import type { Question } from './question'
 
 export interface Ability<Given = Question> {
   answer: (asked: Given) => string
-  /** What somebody says who wants the same otherwise: "再短一点". */
-  again?: RegExp
 }
 
 export type Abilities = Record<string, Ability>

@@ -7,9 +7,9 @@ import { dangerOf } from '../talk/danger'
 import { readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
 import type { Reading, Turn } from '../talk/turn'
+import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { isHelp, listener, type Name } from './hearing'
-import { asksFigures } from './kinds'
 import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
@@ -106,7 +106,7 @@ const OWN = /^(?!.{0,4}(?:客人|客户|顾客)[^，,]{0,4}问)(?=.*(?:多少|�
 function knownTo({ store, shop, question }: Asking, answers: Answered[]): string | undefined {
   const isForOthers = (name?: Name) => !name || name === 'askedByClients'
   const isRecorded = answers.some(({ name }) => !isForOthers(name) && name! in records)
-  const isHisOwn = OWN.test(question) && answers.some(({ meaning: { names: [name] } }) => !isForOthers(name) && isHelp(name))
+  const isHisOwn = OWN.test(question) && answers.some(({ meaning: { name } }) => !isForOthers(name) && isHelp(name))
   const known = (isRecorded || isHisOwn) && !WRITTEN.test(question) ? undefined : knownAbout(store, shop.id, question)
   return known && `${known.content}\n（来自本店知识库：${known.title}）`
 }

@@ -20,7 +20,7 @@ export class Sentence {
 
   constructor(readonly store: Store, readonly shop: Shop, readonly meaning: Meaning) {
     this.asked = new Question(store, shop, meaning.question)
-    this.heard = meaning.names.at(0)
+    this.heard = meaning.name
   }
 
   /** Whether what doesn't work for them is off. */

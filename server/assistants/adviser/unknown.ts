@@ -9,8 +9,6 @@ const unknown: [said: RegExp, told: string][] = [
   [/(?:坐|等|待|排队?)(?:了|要)?多久|翻.{0,3}台/, '客人坐多久、等多久，App没有记。'],
 ]
 
-export const isUnrecorded = (words: string): boolean => unknown.some(([said]) => said.test(words))
-
 /** A day that they name can be looked up all the same; what is to come is only guessed. */
 export const unknownIn = ({ said: { days, wants }, words }: Question): string | undefined =>
   wants.comparison && days.length > 0 || days.some(({ from, to }) => from === to) || /备|要|能卖|会(?!员)/.test(words) ? undefined : unknown.find(([said]) => said.test(words))?.[1]

@@ -3,15 +3,14 @@ import { shops } from '../../catalog/shops/tables'
 import { isThing } from '../../tools/hearing/needs'
 import { isNoun } from '../../tools/hearing/words'
 import type { Answered } from '../records/answer'
-import { type Ability, wayIn } from './ability'
+import { wayIn } from './ability'
 import { toDoctor } from './advice/complaint'
 import { tellRefused } from './advice/coupon-terms'
 import { chooseOffer } from './advice/discounts'
 import { judgePrice } from './advice/pricing'
 import { tellEarned } from './arithmetic'
-import { tellFigures } from './figures'
+import { asksFigures } from './asks-figures'
 import { abilities, type Name } from './hearing'
-import { asksFigures } from './kinds'
 import { partnerOf } from './named'
 import type { Question } from './question'
 import { reckon, records } from './records'
@@ -92,7 +91,7 @@ function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
   const told = fixed()
   if (!told) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
-  return { name, text: `${name && name in ways ? whomFor(asked) : ''}${finished(asked, told.text)}` }
+  return { name, text: finished(asked, told.text) }
 }
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
@@ -116,29 +115,10 @@ function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sente
 /** What is told as it stands was asked before. */
 function fromAbility({ asked, heard }: Sentence): Answer | undefined {
   if (!heard || heard in ways || heard in records) return undefined
-  const ability = abilities[heard] as Ability
-  const text = ability.answer(asked)
-  return { name: heard, text: ability.again ? text : finished(asked, text) }
+  return { name: heard, text: finished(asked, abilities[heard].answer(asked)) }
 }
-
-const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，,。我本]*(?:营业额|流水|收[了入]|卖了|会员|多少单|几单)/
 
 /** This shop's figures are no answer to what another one earns. */
-const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
+const isOfOther = ({ store, shop, words }: Question) => /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)/.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
 
-const WHOM = /(?:给|叫|喊|请|通知|提醒)([^，,]{2,16}?的(?:人|客人?|顾客|会员|老客|(?=[发送写])))(?!自动)[^，,]*[发送写说回来]/
-
-/** "怎么给快一个月没来的人发张券": who these are comes before the way. */
-function whomFor({ store, shop, words }: Question): string {
-  const [, whom] = WHOM.exec(words) ?? []
-  const { text = '', names: [table = ''] = [], explained = 0, rows = [] } = whom ? tellFigures({ store, shop, words: `${whom}有哪些` }) : {}
-  return /members|cards|coupons/.test(table) && rows.length && explained >= LEAST ? `${text}\n` : ''
-}
-
-/** "就说一句" wants no more. */
-const BRIEFLY = /说一句|一句话|别.{0,4}(?:一大堆|啰嗦|废话)|简单[点说]|长话短说/
-
-function finished({ store, shop, words }: Question, text: string): string {
-  const whole = text.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
-  return BRIEFLY.test(words) ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
-}
+const finished = ({ store, shop }: Question, text: string): string => text.replace('帮你入驻的合伙人', () => partnerOf(store, shop))

@@ -17,5 +17,5 @@ const THANKS = '夸你的，可以这样回：“谢谢您特意来夸我们！�
 const UNHAPPY = /不(?!错|用|得了|知道|怎么|会|能|要|好意思)|没(?!想到|话说|回)|太(?!好|棒|香|满意|喜欢)|差|(?<!不)错|嫌|投诉|骂|退|赔|抱怨|生气|难[吃喝受看]|[一二三]星|等了|[凉冷硬臭脏乱慢]/
 
 export const complaints = {
-  complaint: { again: /换一|再[短长来]|太长/, ...says({ ...told, 好评怎么回: ({ words }) => UNHAPPY.test(words) ? told.客人不满意怎么办 : THANKS }) },
+  complaint: says({ ...told, 好评怎么回: ({ words }) => UNHAPPY.test(words) ? told.客人不满意怎么办 : THANKS }),
 } satisfies Abilities

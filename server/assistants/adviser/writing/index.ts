@@ -5,7 +5,7 @@ import { type Abilities, money } from '../ability'
 import { festivalIn } from '../advice/festivals'
 import { fixed, nearestBeside, says } from '../fixed'
 import type { Question } from '../question'
-import { OTHERWISE, SHORTER, toldIn } from './told'
+import { SHORTER, toldIn } from './told'
 
 const [ADVERT, NOTICE, GREETING] = ['帮我写个文案', '写个通知，说件事', '写个祝福']
 
@@ -71,7 +71,7 @@ const answers: Record<string, string | ((asked: Question) => string)> = {
   ...fixed.written('copy'),
 }
 
-export const copy = { copy: { again: OTHERWISE, ...says(answers) } } satisfies Abilities
+export const copy = { copy: says(answers) } satisfies Abilities
 
 /** For who plainly wants something written. */
 export function writeText(asked: Question): string {
