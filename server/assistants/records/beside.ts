@@ -52,10 +52,8 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   // Two things are one each: "柠檬茶跟橙橙茶哪个点的人多" asks how much of them was sold.
   const measure = named.length > 1 && !asked.value && table.values && !table.at ? sumOf(table.values[0]) : asked
   const ahead = all.find(({ when }) => when && isAhead(when) && !table.isAhead)
-  if (ahead && all.length === 2) {
-    const [other] = all.filter(side => side !== ahead)
-    return { text: `${ahead.name}还没到，到时候再比。${other.name}${measure.called}${measure.tell(measure.of(other.rows, other.when))}。`, rows: other.rows }
-  }
+  const other = all.find(side => side !== ahead)
+  if (ahead && other) return { text: `${ahead.name}还没到，到时候再比。${other.name}${measure.called}${measure.tell(measure.of(other.rows, other.when))}。`, rows: other.rows }
   const isOfOwnTimes = hasOwnTimes(one)
   const isOfTimes = !isOfOwnTimes && new Set(all.map(({ when }) => when?.from)).size > 1
   const isOfParts = whens.length > 1 && !isOfTimes && !isOfOwnTimes

@@ -51,7 +51,6 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
     return { text: `${yes(one, found.length > 0)}${isTime && when ? whenText(when) : head}${limitText(goal, counted[0])}的${which}。`, rows: found.flatMap(({ rows }) => rows) }
   }
   if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
-  if (rows.length === 1 && isTime && !EACH.test(about)) return { text: `${[grouping!.of(rows[0])].flat().join('')}。`, rows }
   const isLeast = ranks.length ? ranks[0].isLeast : LEAST.test(about)
   if (!ranks.length && (!isTime || EACH.test(about) || groups.length <= 3)) {
     const told = isTime ? groups : groups.toSorted((a, b) => b.value - a.value)

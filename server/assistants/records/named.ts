@@ -13,17 +13,10 @@ const BEFORE = 3
 /** What stands behind a name belongs to it no longer: 生日蛋糕 6寸, 面窝（两个）. */
 const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
 
-/** 生日蛋糕 6寸 */
-const SIZE = /^\d+\p{Script=Han}$/u
-
-/** "跟四人的比" */
-const FOR_MANY = /^[双单两三四五六八十]人$/
-
 /** A short part tells them apart where few say it, or where it is the thing itself. */
 function tells(part: string, name: string): boolean {
   if (part.length >= PLAIN || part === name || isRare(part)) return true
-  if (SIZE.test(part) && name.endsWith(part)) return true
-  return coreOf(name).endsWith(part) && isThing(part) || FOR_MANY.test(part) && name.startsWith(part)
+  return coreOf(name).endsWith(part) && isThing(part)
 }
 
 /** How far a text begins with parts of the name, in their order. */

@@ -8,7 +8,7 @@ import { asksWhen } from './asks'
 import type { Passed, Understood } from './understood'
 import { isToCome } from './when'
 
-interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'grouping' | 'whens'> {
+interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'whens'> {
   /** Days that no trait has taken. */
   free: Period[]
   leavesOut: boolean
@@ -49,7 +49,7 @@ export function untoldThings<Row>({ table, said: { about }, left }: Pick<Underst
 type Rule = [isPassed: unknown, weight: number, name?: string]
 
 export function passedOver<Row>(read: Read<Row>): Passed[] {
-  const { table, said, asks, ranks, steps, grouping, whens, free, leavesOut, isMissed, isElsewhere } = read
+  const { table, said, asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
   const { about, hours, without, wants } = said
   const { at, isThing, isAhead, unit, who, values = [] } = table
   const hasFact = asks.some(({ fact }) => fact)
@@ -67,12 +67,11 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
     [isOfNow && free.some(({ from }) => from > dayOf()), 1],
     [isOfNow && !hasFact && asksWhen(said), 2, '哪天、几点'],
     // What is to come hasn't been, and what has been isn't to come.
-    [isAhead && (wants.usual || wants.last || grouping?.isTime && !said.days.length), 1],
+    [isAhead && (wants.usual || wants.last), 1],
     [isAhead ? free.some(day => !toCome(day)) : at && whens.some(isToCome), 1],
     // They count something else, or people where none are known.
     [isMissed && !hasFact, 2],
     [!Array.from(about.matchAll(UNIT)).every(([, one]) => isCounted(one)), 1],
-    [hasFact && ranks.some(({ value }) => !value) && /得最/.test(about), 2],
     [table.isSum && said.counts === 'people', 1],
     [!who && !unit.includes('位') && about.includes('谁'), 2],
   ]

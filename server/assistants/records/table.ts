@@ -20,8 +20,6 @@ export interface Trait<Row> {
   during?: (when?: When) => (row: Row) => boolean
   /** Where no days are named: 新会员. */
   usual?: When
-  /** Days beside others are its own, too: "昨天来的有没有头一回来的". */
-  isThen?: boolean
   /** What they had that day is asked next: "今天来过没，花了多少". */
   isVisit?: boolean
   /** It speaks of what is to come: "这周过生日". */

@@ -61,7 +61,7 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
   const isTwice = days.length > 1 && wants.comparison && found.length === 1
   const timed = isTwice ? [] : found.filter(({ trait }) => trait.on ?? trait.during).sort((a, b) => a.at - b.at)
   const whenOf = (one: Match<Row>): When | undefined => {
-    const day = days.find(day => ownerOf(day, timed, about) === one) ?? (one.trait.isThen ? days.at(0) : undefined)
+    const day = days.find(day => ownerOf(day, timed, about) === one)
     if (!day) return one.trait.usual
     const { name, from, to } = one.trait.isAhead ? day.ahead : day
     return { name, from, to, hours, weekdays }

@@ -103,6 +103,6 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
     whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
-    passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], grouping, whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
+    passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
   }
 }
