@@ -13,19 +13,12 @@ const [TOPIC, WORD, FORM, CHARACTER, PART, ALL] = [3, 2, 1.5, 0.8, 0.4, 0.5]
 /** Stands in any question. */
 const EMPTY = /[\s\d的了吗不没有是我你他她它一二两三个几多少什么怎样能要会可以在去来就都也还再得着过吧呢啊这那哪谁和跟给到把被让请想人家上下前后里外大小时候点天年月日开关]/g
 
-/** What bounds a shop sets for that; people come in any number. */
-const isBounded = ({ text, reply, topics }: Question, of: string) => of !== 'people' || /人/.test(text) && (/得下|够|份|包间|拼/.test(text) || reply === undefined && topics.some(({ isForm }) => isForm))
-
 const isOption = ({ text, from }: Line, question: string) => from === 'choice' && text.startsWith('可选') && text.slice(2).split('、').some(option => option.length > 1 && question.includes(option))
 
-function signsOf(question: Question, wares: readonly Product[]): Sign[] {
-  const { topics, measures, words, text } = question
-  // "有没有不含茶的"
-  const lacking = /不[含加放][^ 的吗]{1,2}/.exec(text)?.[0]
+function signsOf({ topics, measures, words, text }: Question, wares: readonly Product[]): Sign[] {
   return [
     ...topics.map(({ told, isForm, isAside }): Sign => ({ weight: isForm ? 1 : isAside ? FORM : TOPIC, isIn: told, isSure: true, isFlat: isForm })),
-    ...lacking ? [{ weight: TOPIC, isIn: ({ text }: Line) => text.includes(lacking), isSure: true as const }] : [],
-    ...measures.filter(({ of }) => isBounded(question, of)).flatMap((measure): Sign[] => [
+    ...measures.filter(({ of }) => of !== 'people').flatMap((measure): Sign[] => [
       { weight: TOPIC, isIn: ({ text }) => missed(measuresIn(text), [measure]) !== undefined, isSure: true }, { weight: FORM, isIn: ({ text }) => missed(measuresIn(text), [measure]) === 'kept' },
     ]),
     // "少冰" is among what one can choose.
@@ -37,7 +30,7 @@ function signsOf(question: Question, wares: readonly Product[]): Sign[] {
     ...Array.from(new Set(text.replace(EMPTY, '')), (char): Sign => ({ weight: words.some(word => word.includes(char)) ? 0 : PART, isIn: ({ text }) => text.includes(char) })),
     ...words.flatMap((word): Sign[] => word.length > 1
       // "旧件" is what they call "旧零件", and 纹理烫 is for who wants to 烫头.
-      ? [{ weight: WORD - word.length * PART, isIn: ({ text }) => text.toLowerCase().includes(word.replace(/(?<=..)[课班]$/, '')) }, ...Array.from(word.replace(/[头人子的]/g, ''), (char): Sign => ({ weight: PART, isIn: ({ text }) => text.includes(char) }))]
+      ? [{ weight: WORD - word.length * PART, isIn: ({ text }) => text.toLowerCase().includes(word) }, ...Array.from(word.replace(/[头人子的]/g, ''), (char): Sign => ({ weight: PART, isIn: ({ text }) => text.includes(char) }))]
       : [{ weight: CHARACTER, isIn: ({ text }) => text.includes(word) }]),
   ]
 }
@@ -46,10 +39,7 @@ function signsOf(question: Question, wares: readonly Product[]): Sign[] {
 export const isSurely = (question: Question, line: Line, wares: readonly Product[] = []): boolean =>
   ['choice', 'people'].includes(line.from) || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || speaksOfAll(question, line, wares)
 
-function speaksOfAll({ words, text: asked, reply }: Question, { text, from }: Line, wares: readonly Product[]): boolean {
-  // "会不会伤头发" asks more than of hair.
-  const [, effect] = /(?<!不)会(?:不会)?([^ 不有])/.exec(asked) ?? []
-  if (effect && !text.includes(effect)) return false
+function speaksOfAll({ words, reply }: Question, { text, from }: Line, wares: readonly Product[]): boolean {
   const things = words.filter(isNoun)
   const telling = things.length ? things : words
   const isTold = (word: string) => text.includes(word.replace(/(?<=.)子$/, ''))
@@ -92,7 +82,7 @@ export function answering(all: readonly Line[], question: Question, wares: reado
     const { length } = lines.filter(told)
     return !isForm && !isAside && (length || !mayLack) && length <= Math.max(SOME, lines.length / 10)
   })
-  const fitting = subjects.length ? lines.filter(line => subjects.some(({ told }) => told(line)) || isOption(line, question.text)) : lines
+  const fitting = subjects.length ? lines.filter(line => subjects.some(({ told }) => told(line))) : lines
   const formed = fitting.filter(line => forms.every(({ told }) => told(line)))
   // Who names a distance, a weight or an age is answered by the bound for it.
   const bounds = question.measures.filter(({ of }) => ['way', 'weight', 'age'].includes(of))

@@ -1,4 +1,4 @@
-/** What somebody asks besides what they look for, read once: how long, how many, for whom, on which days. Where it is answered nobody reads the sentence again. */
+/** What somebody asks besides what they look for, read once: which size, for whom, which kind of offer. Where it is answered nobody reads the sentence again. */
 import { NUMBER } from '../../../tools/hearing/numbers'
 
 export interface Asides {
@@ -10,17 +10,12 @@ export interface Asides {
   whom?: string
   /** What the records can't answer for, in words. */
   cautions: string[]
-  is: Record<Mark, boolean>
+  is: {
+    haggle: boolean
+    /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
+    place: boolean
+  }
 }
-
-const marks = {
-  haggle: /讲价|还价|便宜一?点(?!的)|少点|少一点|抹零/,
-  /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
-  place: /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/,
-  /** Wants a list, or somebody near. */
-  list: /附近|哪|推荐/, has: /^有/,
-}
-type Mark = keyof typeof marks
 
 const cautions: [asked: RegExp, words: string][] = [
   [/帮我?[^ ]{0,4}[订约定]|[订约](?:个|一个|一下|明|今|后|周)|想[订约]|(?<![要用能])预[订约]/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
@@ -33,12 +28,11 @@ const cautions: [asked: RegExp, words: string][] = [
 const SIZE = new RegExp(`${NUMBER}(?:寸|码|毫升|升|克|枝|枚|斤装)|[smlx]{1,3}码`)
 const OFFER = /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/
 const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
+const PLACE = /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/
 
-export function asidesIn(text: string): Asides {
-  return {
-    size: SIZE.exec(text)?.[0],
-    offerKind: OFFER.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）'), whom: FOR_WHOM.exec(text)?.[0],
-    cautions: cautions.filter(([asked]) => asked.test(text)).map(([, words]) => words),
-    is: Object.fromEntries(Object.entries(marks).map(([mark, said]) => [mark, said.test(text)])) as Asides['is'],
-  }
-}
+export const asidesIn = (text: string): Asides => ({
+  size: SIZE.exec(text)?.[0],
+  offerKind: OFFER.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）'), whom: FOR_WHOM.exec(text)?.[0],
+  cautions: cautions.filter(([asked]) => asked.test(text)).map(([, words]) => words),
+  is: { haggle: /讲价|还价|便宜一?点(?!的)|少点|少一点|抹零/.test(text), place: PLACE.test(text) },
+})

@@ -14,8 +14,7 @@ function isExtra(name: string, places: Places, text: string): boolean {
   const last = name.at(-1)!
   // 牛肉粉 is a bowl of its own, and no 牛肉 on the noodles.
   if (places.size && /^[面粉饭汤锅包]/.test(text.slice(Math.max(...places) + 1))) return false
-  const said = Array.from(places, at => text[at]).join('')
-  return places.size >= ENOUGH && (text.includes(last) || new RegExp(`[插换加]${literally(said)}`).test(text)) || new RegExp(`[加带放][^ ]{0,2}${literally(last)}(?!面)`).test(text)
+  return places.size >= ENOUGH && text.includes(last) || new RegExp(`[加带放][^ ]{0,2}${literally(last)}(?!面)`).test(text)
 }
 
 export function extrasIn({ addons }: Pick<Ware, 'addons'>, sentence: string): { extra: Extra; places: Places }[] {
@@ -34,40 +33,26 @@ const PARTS = new RegExp(`[\\d.]+${UNIT}|[^\\d ]{2,}`, 'g')
 const PACKS = /(\d+)[个份袋箱包盒回次]$/
 
 /** Eggs are counted in 枚 on the shelf, and in 个 by people; 紫色 is 紫色系. */
-const sayingOf = (part: string) => new RegExp(`(?<![\\d.a-z])${literally(part).replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱').replace(/(?<=[smlx])码$/, '(?![a-z])')}`)
-
-interface Chosen { spec: ProductChoice; at: number; packs: number }
+const sayingOf = (part: string) => new RegExp(`(?<![\\d.a-z])${literally(part).replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱')}`)
 
 /** What has this size: one of its kinds, the thing itself, or what is added to it. "八寸" is "升级8寸". */
 export const ofSize = ({ name, price, specs, addons }: Pick<Product, 'name' | 'price' | 'specs' | 'addons'>, size: string): ProductChoice | undefined =>
   specsIn({ specs: [...specs, { id: 0, name, price }, ...addons.map(addon => ({ ...addon, price: price + addon.price as Fen }))] }, inFigures(size)).at(0)?.spec
 
-/** "大号的比小号的贵多少" */
-function bySize(specs: ProductChoice[], text: string): Chosen[] {
-  const sized = specs.map(spec => ({ spec, size: Number.parseFloat(inFigures(spec.name)) })).sort((a, b) => a.size - b.size)
-  const isSized = sized.length > 1 && sized.every(({ size }) => size)
-  const [small, large] = isSized ? [sized[0].spec, sized.at(-1)!.spec] : ['小', '大'].map(size => specs.find(({ name }) => name.includes(size)))
-  return [{ spec: small, at: text.search(/小[号的瓶份]/) }, { spec: large, at: text.search(/大[号的瓶份]/) }].flatMap(({ spec, at }) => spec && at >= 0 ? [{ spec, at, packs: 1 }] : [])
-}
-
-export function specsIn({ specs }: Pick<Ware, 'specs'>, text: string): Chosen[] {
-  const said = specs.flatMap(spec => {
-    const part = inFigures(spec.name).replaceAll(' ', '').match(PARTS)?.find(part => sayingOf(part).test(text))
-    const at = part ? text.search(sayingOf(part)) : 0
-    return part ? [{ spec, at, packs: Number(PACKS.exec(text.slice(0, at))?.[1] ?? 1) }] : []
-  })
-  return said.length ? said : bySize(specs, text)
-}
+/** The kinds that are named, where, and how many of each. */
+export const specsIn = ({ specs }: Pick<Ware, 'specs'>, text: string): { spec: ProductChoice; at: number; packs: number }[] => specs.flatMap(spec => {
+  const at = Math.max(-1, ...(inFigures(spec.name).replaceAll(' ', '').match(PARTS) ?? []).map(part => text.search(sayingOf(part))))
+  return at < 0 ? [] : { spec, at, packs: Number(PACKS.exec(text.slice(0, at))?.[1] ?? 1) }
+})
 
 /** "整箱还是两个五斤的" names two kinds of one thing; "二十斤新米" may come in two bags of ten. */
 export function ofSpecs(wanted: Wanted, text: string): Wanted[] {
-  const { unit = '', ware } = wanted
+  const { count, unit = '', ware } = wanted
   const isHeld = packsOf(ware).some(pack => pack.unit === unit) || ware.per === unit
-  // Nobody washes 25 dogs of a pound, and who comes for three hours is one.
-  if ((SIZE.test(unit) || /小时|天/.test(unit)) && !isHeld) return ofSpecs({ ...wanted, count: 1, unit: undefined }, text)
-  // "30枚的" is one box of thirty.
-  const isSize = unit !== '' && ware.specs.some(({ name }) => inFigures(name).includes(`${wanted.count}${unit}`))
-  if (isSize && wanted.count > 1) return ofSpecs({ ...wanted, count: 1, unit: undefined }, text)
+  // Nobody washes 25 dogs of a pound, who comes for three hours is one, and "30枚的" is one box of thirty.
+  const isSize = !isHeld && (SIZE.test(unit) || /小时|天/.test(unit)) || unit && ware.specs.some(({ name }) => inFigures(name).includes(`${count}${unit}`))
+  if (isSize && count > 1) return ofSpecs({ ...wanted, count: 1, unit: undefined }, text)
   const said = specsIn(ware, text).map(({ spec, at, packs }) => ({ ...wanted, spec, at, count: packs, unit: undefined }))
-  return said.length > 1 || said.length && !isHeld ? said.map(one => said.length === 1 && wanted.count > 1 ? { ...one, count: wanted.count } : one) : [wanted]
+  if (said.length === 1 && !isHeld) return [{ ...said[0], count: count > 1 ? count : said[0].count }]
+  return said.length > 1 ? said : [wanted]
 }

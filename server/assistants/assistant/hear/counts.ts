@@ -1,5 +1,4 @@
 /** How many of something a sentence wants: "五斤冰糖橙", "拿铁两杯", "两个五斤的", "一人一杯". */
-import { literally } from '../../../../src/shared/literally'
 import { peopleIn } from '../../../tools/hearing/conditions'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { usually } from '../../../tools/hearing/words'
@@ -19,23 +18,16 @@ export const inFigures = (text: string): string => inPounds(usually(text)
   .replace(/婴儿|新生儿/g, '小孩')
   .replace(/个(?=小时|半?钟头)/g, '').replace(/钟头/g, '小时')
   .replace(/(?<=[洗剪理做开烫染修擦换搬通])个(?=\p{Script=Han})/gu, '')
-  .replace(MEASURED, said => String(numberOf(said)))
-  .replace(/(\d+)([升斤])半/g, '$1.5$2'))
+  .replace(MEASURED, said => String(numberOf(said))))
 
 export interface Count { count: number; unit?: string }
 
 const BEFORE = new RegExp(`(\\d+(?:\\.\\d+)?)(${UNIT}|块|天)(?!人)的?[^ \\d]{0,2}$`)
 const AFTER = new RegExp(`^[来要买点拿订做上洗的清呢 ]{0,3}(\\d+)(${UNIT})(?!人|钱|小时|月|星期)`)
-/** "两只十五斤的狗一起洗澡" */
-const ANIMALS = new RegExp(`(\\d+)([只台])`)
 /** "两个五斤的" */
 const OF_SIZE = new RegExp(`(\\d+)([个份袋箱包盒只条桶瓶])\\d+${UNIT}装?的?$`)
-const EACH = new RegExp(`各[来要买点拿]?(\\d+)${UNIT}`)
-/** "一人一杯", "每个人吃三个" */
-const OF_EVERYBODY = new RegExp(`(?:1人|一人|每人|每个人)[^ ]{0,2}?(\\d+)(${UNIT})`)
-
-/** "面窝和豆浆各来两份" */
-export const eachIn = (text: string): number | undefined => EACH.test(text) ? Number(EACH.exec(text)![1]) : undefined
+/** "一人一杯", "面窝和豆浆各来两份" */
+const OF_EVERYBODY = new RegExp(`(?:1人|一人|每人|每个人|各)[^ ]{0,2}?(\\d+)(${UNIT})`)
 
 /** The number before one of their words for it, or after all of them; what is paid by the hour is counted in hours. */
 export function countOf(text: string, said: ReadonlySet<number>, per?: string): Count {
@@ -47,11 +39,6 @@ export function countOf(text: string, said: ReadonlySet<number>, per?: string): 
   const begins = [...said].filter(at => !said.has(at - 1)).map(at => text.slice(0, at))
   const [, packs, pack] = begins.map(before => OF_SIZE.exec(before)).find(Boolean) ?? []
   if (packs) return { count: Number(packs), unit: pack }
-  const clause = / ?[^ 加再]*$/.exec(text.slice(0, Math.min(...said)))![0]
-  const [, count, unit] = begins.map(before => BEFORE.exec(before)).find(Boolean) ?? AFTER.exec(text.slice(Math.max(...said) + 1)) ?? ANIMALS.exec(clause) ?? []
-  if (count) return { count: Number(count), unit }
-  // "整鸡配锅巴，加三份锅巴"
-  const last = Math.max(...said)
-  const [, again, counted] = said.has(last - 1) ? new RegExp(`(\\d+)(${UNIT})${literally(text.slice(last - 1, last + 1))}`).exec(text) ?? [] : []
-  return { count: Number(again ?? 1), unit: counted }
+  const [, count, unit] = begins.map(before => BEFORE.exec(before)).find(Boolean) ?? AFTER.exec(text.slice(Math.max(...said) + 1)) ?? []
+  return { count: Number(count ?? 1), unit }
 }

@@ -2,7 +2,7 @@
 import type { Need } from '../../../tools/hearing/needs'
 import type { Wanted, Ware } from '../find/wares'
 import { extrasIn, ofSpecs } from './choices'
-import { countOf, eachIn } from './counts'
+import { countOf } from './counts'
 import { hearWares, type Kind, type Sentence } from './kinds'
 import { placed, without, worksIn } from './places'
 import { weigh, type Weighed } from './weighing'
@@ -63,10 +63,9 @@ export function waresMeant(all: readonly Ware[], sentence: string, need?: Need):
   }
   const besides = onlyOfKind(all, wanted, { ...heard, rest })
   rest = without(rest, new Set(besides.flatMap(({ places }) => places)))
-  const each = eachIn(text)
   const isMissing = ({ places: [at], isWork }: Kind) => !isWork && rest[at] !== ' ' && /\d\S$/.test(text.slice(0, at))
   return {
-    wanted: [...wanted, ...besides.map(({ one }) => one)].sort((a, b) => a.at - b.at).map(one => each && one.count === 1 ? { ...one, count: each } : one),
+    wanted: [...wanted, ...besides.map(({ one }) => one)].sort((a, b) => a.at - b.at),
     missing: wanted.length ? heard.kinds.filter(isMissing).map(({ word }) => word) : [],
   }
 }

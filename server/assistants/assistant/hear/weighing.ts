@@ -24,7 +24,7 @@ const COUNTED = new RegExp(`\\d${UNIT}(?!人)[^ \\d]{0,1}$`)
 
 const isOf = ({ sells }: Ware, { found }: Pick<Kind, 'found'>) => found.some(word => sells.includes(word))
 
-/** Which words speak of a ware. */
+/** What in a sentence speaks of a ware. */
 interface Spoken {
   byName: Places
   /** A word for its kind. */
@@ -33,9 +33,7 @@ interface Spoken {
   isServed: boolean
 }
 
-function spokenOf(ware: Ware, words: Placed[], { text, rest, kinds, need }: Sentence): Spoken | undefined {
-  // Who takes a shower after sport is no dog.
-  if (ANIMAL.test(ware.called) && !ANIMAL.test(text)) return undefined
+function spokenOf(ware: Ware, words: Placed[], { text, rest, kinds, need }: Sentence): Spoken {
   const called = placesOf(ware.called, words, rest)
   // For whom it is names nothing yet, and 泡脚 is no 修脚.
   const isNothing = Array.from(called, at => rest[at]).join('') === '小孩' || called.size < SHORTEST && !isDone(ware, text)
@@ -46,96 +44,77 @@ function spokenOf(ware: Ware, words: Placed[], { text, rest, kinds, need }: Sent
   const all = [...ofKind, ...ofShelf]
   // Of two words for the kind only one speaks of this ware.
   const kin = all.find(({ places }) => places.some(place => byName.has(place))) ?? (byName.size < SHORTEST ? all.find(({ isWork }) => isWork || !byName.size) : undefined)
-  const isServed = need?.verb === '找' && isOf(ware, need)
-  return byName.size || kin || isServed ? { byName, kin, isServed } : undefined
+  return { byName, kin, isServed: need?.verb === '找' && isOf(ware, need) }
 }
 
 /** Which of their numbers are its own. */
-function countedIn(ware: Ware, text: string, kin: Kind | undefined, chosen: Wanted[]) {
-  const isHeld = (holds: number, unit = '') => holds > 1 && unit !== '' && new RegExp(`(?<!\\d)${holds}${unit}(?!人|[成大老]人|小孩)`).test(text)
+function countedIn(ware: Ware, text: string, kin: Kind | undefined) {
+  const isHeld = (holds: number, unit = '') => holds > 1 && new RegExp(`(?<!\\d)${holds}${unit}(?!人|[成大老]人|小孩)`).test(text)
   return {
     /** "六扇" of what is paid by the window. */
     isPer: ware.per !== undefined && new RegExp(`\\d${ware.per}`).test(text),
     /** "十个" of a pack of ten. */
     isPack: packsOf(ware).some(({ holds, unit }) => isHeld(holds, unit)),
     isSpec: specsIn(ware, text).length > 0,
-    isPiece: kin !== undefined && COUNTED.test(text.slice(0, kin.places[0])) && !chosen.some(one => isOf(one.ware, kin)),
+    isPiece: kin !== undefined && COUNTED.test(text.slice(0, kin.places[0])),
   }
-}
-type Counted = ReturnType<typeof countedIn>
-
-function isMeant(ware: Ware, { byName, kin, isServed }: Spoken, { isPer, isPack, isSpec, isPiece }: Counted, { text, rest, need }: Sentence, chosen: Wanted[]): boolean {
-  if (byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)) return true
-  if (ware.card || !isDone(ware, text, [kin, need].filter(kind => kind !== undefined))) return false
-  if ((isPack || isPiece || isPer || isSpec) && (byName.size || kin)) return true
-  return ware.type !== 4 && (kin?.isWork || isServed && !chosen.length)
-}
-
-/** Two words for one kind name one ware, unless something joins them: "修脚和泡脚". */
-function isAgain(ware: Ware, { byName, kin }: Spoken, { isPer, isPiece }: Counted, text: string, chosen: Wanted[]): boolean {
-  const places = [...byName, ...kin?.places ?? []]
-  if (/[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...places))) || /^[和跟与]/.test(text.slice(Math.max(...places) + 1))) return false
-  const isSame = ({ shopId }: Ware) => shopId === ware.shopId
-  if (ware.type !== 4 && chosen.some(one => one.ware.category === ware.category && isOneWord(text.slice(one.at, Math.min(...byName))))) return true
-  if (!byName.size && !isPer && chosen.some(one => isSame(one.ware) && (one.isOfKind || !(kin && worksIn(kin.word).length)))) return true
-  return byName.size < SHORTEST && !isPiece && !isPer && chosen.length > 0 && !chosen.some(one => isSame(one.ware))
 }
 
 /** How much a word for its kind tells, beside its own name, and how much what is said of it. */
 const [KIND, TOLD, OTHER] = [0.6, 0.5, 3]
 
 /** Of its size or for whom it is: "八公斤的狗", a child's haircut. */
-function fits(ware: Ware, { byName }: Spoken, { text, measures }: Sentence): number {
+function fits(ware: Ware, { text, measures }: Sentence): number {
   if (ware.called.includes('小孩') && !text.includes('小孩')) return -OTHER
   const miss = missed(measuresIn(`${ware.called} ${ware.description}`), measures)
-  if (miss === 'kept') return 1
-  return miss && byName.size < ware.called.length ? -OTHER : 0
+  return miss === 'kept' ? 1 : miss ? -OTHER : 0
 }
 
 /** What of the sentence speaks of this ware, beside those that were chosen before. */
 export function weigh(ware: Ware, words: Placed[], sentence: Sentence, chosen: Wanted[] = []): Weighed | undefined {
-  const spoken = spokenOf(ware, words, sentence)
-  if (!spoken) return undefined
-  const { byName, kin, isServed } = spoken
-  const { text, kinds, qualities } = sentence
-  const counted = countedIn(ware, text, kin, chosen)
+  const { text, rest, kinds, need, qualities } = sentence
+  // Who takes a shower after sport is no dog.
+  if (ANIMAL.test(ware.called) && !ANIMAL.test(text)) return undefined
+  const { byName, kin, isServed } = spokenOf(ware, words, sentence)
+  if (!byName.size && !kin && !isServed) return undefined
+  const { isPer, isPack, isSpec, isPiece } = countedIn(ware, text, kin)
   const byKind = kin?.places.filter(place => !byName.has(place)) ?? []
   const nouns = words.map(({ word }) => word).filter(word => word.length >= SHORTEST && isNoun(word))
   const told = [...nouns, ...qualities].filter(word => ware.description.includes(word)).length
   const isKin = isServed || kinds.some(kind => isOf(ware, kind))
   const isBeside = chosen.some(other => other.ware.shopId === ware.shopId)
+  const isOfKind = byName.size < SHORTEST
+  const isCounted = isPer || isPack || isSpec || isPiece
+  const isSought = ware.type !== 4 && (kin?.isWork || isServed && !chosen.length)
+  const isMeantByKind = !ware.card && (isCounted || isSought) && isDone(ware, text, [kin, need])
+  const places = new Set([...byName, ...byKind])
+  // Two words for one kind name one ware, unless something joins them.
+  const isAgain = isOfKind && !isPiece && chosen.length > 0 && !isJoined(places, text)
   return {
-    ware, places: new Set([...byName, ...byKind]), isOfKind: byName.size < SHORTEST,
-    isMeant: isMeant(ware, spoken, counted, sentence, chosen) && !isAgain(ware, spoken, counted, text, chosen),
+    ware, places, isOfKind,
+    isMeant: !isAgain && (isMeantByKind || !isOfKind && isNamed(ware, byName, rest, text)),
     weight: byName.size + (Math.min(byKind.length, SHORTEST) + Number(isBeside) + Number(isKin)) * KIND
-      + Number(counted.isPer) * 2 + Number(counted.isSpec) + (Number(counted.isPack) + told) * TOLD + fits(ware, spoken, sentence),
+      + Number(isPer) * 2 + Number(isSpec) + (Number(isPack) + told) * TOLD + fits(ware, sentence),
   }
 }
 
+/** "修脚和泡脚" are two. */
+const isJoined = (places: Places, text: string) => /[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...places))) || /^[和跟与]/.test(text.slice(Math.max(...places) + 1))
+
 /** Who has a sofa carried wants none cleaned, and who lost a key no copy of it. */
-function isDone({ type, called }: Ware, text: string, kinds: readonly { found: string[] }[] = []): boolean {
+function isDone({ type, called }: Ware, text: string, kinds: readonly (Pick<Kind, 'found'> | undefined)[] = []): boolean {
   const works = worksIn(called)
-  return ![2, 3].includes(type) || !works.length || works.some(char => text.includes(char)) || kinds.some(({ found }) => found.some(word => called.includes(word)))
+  return ![2, 3].includes(type) || !works.length || works.some(char => text.includes(char)) || kinds.some(kind => kind?.found.some(word => called.includes(word)))
 }
 
-/**
- * Its end says what a thing is, and so does half of its name, unless that only describes another: 豆皮 is 三鲜豆皮, and 婴儿奶瓶 no 婴儿米粉.
- * Beside another of the shop its kind will do: "整只还是例汤".
- */
-function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen: Wanted[]): boolean {
-  const [core, kind] = ware.called.split(' ')
+/** Its end says what a thing is, and so does half of its name, unless that only describes another: 豆皮 is 三鲜豆皮, and 婴儿奶瓶 no 婴儿米粉. */
+function isNamed(ware: Ware, places: Places, rest: string, text: string): boolean {
+  const [core] = ware.called.split(' ')
   const said = [...new Set(Array.from(places, at => rest[at]))].join('')
   if (said.length < SHORTEST) return false
-  if (ware.card) return said.includes(core.slice(-SHORTEST)) || text.includes(`${said.replace(/卡$/, '')}卡`)
-  if (!isDone(ware, text) && said.length <= SHORTEST) return false
+  if (ware.card) return said.includes(core.slice(-SHORTEST)) || text.includes(`${said}卡`)
+  if (said.length === SHORTEST && !isDone(ware, text)) return false
   const [next = ''] = wordsIn(text.slice(Math.max(...places) + 1).replace(/^ .*/, ''))
   // 风扇和小家电维修 is for either.
   return core.split('和').some(part => said.includes(part)) || said.endsWith(core.slice(-1)) || said.endsWith('子') || said.length * 2 >= core.length && !(isNoun(next) && next.length > 1)
-    || chosen.some(other => other.ware.shopId === ware.shopId && (said === kind || text[Math.max(...places) + 1] === '的' && areAlike(other.ware, ware)))
 }
-
-/** "肩颈推拿" is one thing, "洗脚修脚" are two. */
-const isOneWord = (said: string) => said.length === SHORTEST && !/[ 加和跟与再还比、]/.test(said) && !worksIn(said).length
-
-/** Beside 十年陈青砖 "三年的" is 三年青砖茶. */
-const areAlike = (one: Ware, other: Ware) => Array.from(one.called, (_, at) => one.called.slice(at, at + SHORTEST)).some(pair => pair.length === SHORTEST && other.called.includes(pair))

@@ -39,7 +39,7 @@ function partsOf(wanted: Wanted[]): string {
 export function tellSums(asker: Asker, question: string, names: Named[]): Answer | undefined {
   const bill = billIn(question)
   if (!bill) return undefined
-  const { wanted, missing } = pricedIn(asker, bill, question, names)
+  const { wanted, missing } = pricedIn(asker, question, names)
   // "老火锅四个人，三百块够不够" names no dish, but who eats where.
   const isTable = bill.people !== undefined && bill.wants.enough && wanted.every(({ ware }) => isSet(ware))
   if (!wanted.length || isTable) {
