@@ -2,22 +2,20 @@
 import type { Product } from '../../../catalog/products/tables'
 import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
-import { isParticular, isWork, type Need, type NeedName, needOf } from '../../../tools/hearing/needs'
+import { isParticular, isWork, type Need, type NeedName } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/search'
 import { waresMeant } from '../hear/wanted'
-import { allows, MEALS } from './choose'
+import { allows } from './choose'
 import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
 import { suits } from './presents'
-import { productsOf } from './town'
+import { FOOD, productsOf } from './town'
 import { waresAt } from './wares'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
-/** Where one eats or drinks. */
-export const FOOD = [MEALS, 18, 19]
 
 /** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
 export function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
@@ -34,9 +32,7 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
   const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, asker, search))
   const wide = isWide ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, asker, search)) : []
-  // Who wants to eat a meal comes before who serves coffee.
-  const meals = need?.verb === '吃' ? wide.filter(({ row }) => row.categoryId === MEALS) : []
-  return meals.length ? meals : wide.length ? wide : fitting
+  return wide.length ? wide : fitting
 }
 
 /** So many characters are no chance. */
@@ -51,26 +47,12 @@ export function calledHere({ store, town }: Asker, words: string[]): string | un
 
 const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
 
-const soldByName = new WeakMap<Shop, Need | undefined>()
-
-/** 张姐牛肉面 sells noodles, though it has written nothing else yet. */
-function isNamedAfter(shop: Shop, need: Need | undefined): boolean {
-  const chars = Array.from(shop.name)
-  if (!soldByName.has(shop)) soldByName.set(shop, chars.slice(0, -1).map((_, start) => needOf(chars.slice(start).join(''))).find(Boolean))
-  return need !== undefined && soldByName.get(shop) === need
-}
-
-/** What a name weighs in a search. */
-const NAME = 8
-
 /** By name, tags and menu; an introduction counts for what it says as a word, and by no chance of its characters. */
 function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<Shop>[] {
   const categories: number[] | undefined = need?.categories
-  const written = searchAmong(store, 'shop', town.shops, words.length ? [words] : [])
+  const found = searchAmong(store, 'shop', town.shops, words.length ? [words] : [])
     .filter(({ row }) => !categories || categories.includes(row.categoryId))
     .filter(({ row, weight }) => !words.length || weight >= IN_MENU || words.some(word => tells(row, word)))
-  const named = town.shops.filter(shop => isNamedAfter(shop, need) && !written.some(({ row }) => row === shop)).map(row => ({ row, weight: NAME }))
-  const found = [...written, ...named].sort((a, b) => b.weight - a.weight)
   // What answers less than half as well as the best is left out.
   return found.filter(({ weight }) => weight * 2 >= found[0].weight)
 }
@@ -92,7 +74,6 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
   const isPriced = fact === 'price' && said.length > 1 && !isServiceName
   const priced = isPriced ? shelf.filter(product => near.has(product.shopId) && isCalled(product, said)) : []
   if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
-  if (!need.found.length) return bestsellers(town.products)
   // What is named first is what is meant before all.
   const weightOf = (product: Product) => need.found.length - need.found.findIndex(word => goodsText(product).includes(word))
   // Who buys 草莓 isn't sent to another town for 草莓厚乳.
@@ -111,7 +92,3 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
 const PRESENT: NeedName = '礼物'
 
 const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()
-
-/** One product of every retail shop. */
-const bestsellers = (products: readonly Product[]): Found<Product>[] =>
-  [...new Map(products.filter(({ type }) => type === 1).sort((a, b) => a.sales - b.sales).map(product => [product.shopId, product])).values()].map(row => ({ row, weight: 1 }))

@@ -18,6 +18,10 @@ export interface Town {
   cards: readonly CardTemplate[]
 }
 
+/** Where one eats a whole meal, and not a single thing; and all places where one eats or drinks. */
+export const MEALS = 17
+export const FOOD = [MEALS, 18, 19]
+
 export const townOf = (store: Store): Town =>
   ({
     shops: store.kept(shops), products: store.kept(products, { onSale: true }), offSale: store.kept(products, { onSale: false }),

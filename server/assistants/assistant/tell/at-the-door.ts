@@ -5,8 +5,8 @@ import { dayOf } from '../../../core/town-time'
 import { hoursIn } from '../../../tools/hearing/hours'
 import { daysIn } from '../../../tools/hearing/period'
 import type { Said } from '../../../tools/hearing/said'
-import { isOpenAt } from '../find/choose'
 import type { Line } from '../find/lines'
+import { isOpenAt } from '../find/open'
 import { clock, hoursWords } from './shop-words'
 
 /** When they come; without a minute any time of that day. */

@@ -5,7 +5,7 @@ import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Asker } from '../asker'
-import { isOpenAt, type Moment } from '../find/choose'
+import { isOpenAt, type Moment } from '../find/open'
 
 const DAY = 24 * 60
 
