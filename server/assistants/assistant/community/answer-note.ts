@@ -18,12 +18,10 @@ const facets: [said: RegExp, tell: (note: Note) => string | undefined][] = [
 const SENTENCE = 6
 
 function tellLine({ lines, title, isOutage }: Note, question: Question): string | undefined {
-  const { reply } = question
   const line = answering(lines.filter(line => line !== title && line.length >= SENTENCE).map((text): Line => ({ text, from: 'intro' })), question)
   // Whether the water is off in their own house, they see.
-  if (!line || !reply || isOutage) return isOutage ? line?.text : undefined
-  const { is, why } = verdictOn(question, line, new Date())
-  return [is === undefined ? '' : is ? reply.yes : reply.no, why, line.text].filter(Boolean).join('，')
+  if (!line || !question.reply || isOutage) return isOutage ? line?.text : undefined
+  return [verdictOn(question, line, new Date()), line.text].filter(Boolean).join('，')
 }
 
 /** Nothing where nothing is asked that can be told of this note. */

@@ -29,8 +29,6 @@ export const shopName = ({ town }: Own, id?: number | null): string => town.shop
 
 /** Needs that stand in what anybody may say: "外卖", "东西". */
 const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
-/** Of 保洁多少钱 the first half names the shop. */
-const ASKED = /多少钱?$|什么价$/
 /** "花了多少" speaks of no flowers. */
 const SPENT = /(?<![卖买送订养种鲜])花(?=[了多少钱在哪掉费得的过超不满])/g
 
@@ -45,7 +43,7 @@ export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' 
     const theirs = found.filter(({ row, weight }) => mine.includes(row.id) && weight * 2 >= found[0].weight)
     const known = theirs.filter(({ weight }) => weight === theirs[0].weight).map(({ row }) => row)
     const shops = known.length ? [...new Set(known)] : found.slice(0, 1).map(({ row }) => row)
-    return shops.length ? [{ shops, called: word.replace(ASKED, ''), at: text.indexOf(word) }] : []
+    return shops.length ? [{ shops, called: word, at: text.indexOf(word) }] : []
   })
   // "喝几杯" speaks of no barbecue to whoever has a card of a café.
   const isOwn = ({ shops }: typeof sold[number]) => shops.some(({ id }) => own().includes(id))

@@ -17,7 +17,7 @@ import { unwritten } from './shop-words'
 import { verdictOn } from './verdict'
 
 export interface Told {
-  /** "不送，还差9元" */
+  /** "不送" */
   first: string
   text: string
   products?: Product[]
@@ -27,7 +27,7 @@ export interface Told {
   isDoor?: true
 }
 
-/** "不送，还差9元：满39元免费送。" */
+/** "不送：满39元免费送。" */
 export const worded = ({ first, text }: Pick<Told, 'first' | 'text'>): string => first ? `${first}：${text}` : text
 
 /** What one question comes down to: the line that tells of it, and when they come. */
@@ -87,10 +87,9 @@ function tellLine({ shop, question, isSure, visit, door }: Asked, line: Line, li
   const named = text.split(' ').filter(part => isAsking(part) || /[送寄]到/.test(part)).join(' ')
   const left = leftOver(named || text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
   const isDecided = reply && !left.length && (isSure || line.from === 'goods' && reply.yes === '有')
-  const { is, why } = verdictOn(isDecided ? question : { ...question, reply: undefined }, line, now)
   const then = door?.is && visit?.minute !== undefined ? `${visit.name}开着。` : ''
   return {
-    first: [is === undefined ? '' : is ? reply!.yes : reply!.no, why].filter(Boolean).join('，'),
+    first: isDecided ? verdictOn(question, line, now) : '',
     text: [`${quoted(shop, line)}。`, then, left.length && unwritten(left.join('、'), shop)].filter(Boolean).join(''),
     products: line.from === 'goods' ? line.goods : undefined,
     isSure,

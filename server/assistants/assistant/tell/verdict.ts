@@ -1,17 +1,11 @@
 /** Whether a line says yes or no to what is asked, under the question's own conditions: "满39元免费送" says no to who buys for thirty. */
 import { dayOf } from '../../../core/town-time'
-import { type Kind, measuresIn, type Miss, missed } from '../../../tools/hearing/measures'
+import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Line } from '../find/lines'
 import { isSubject } from '../find/meanings'
 import { isAsking, type Question } from '../hear/question'
 import { isFestive, visitIn } from './at-the-door'
 import { holdsThen, saysYes } from './written'
-
-interface Verdict {
-  is?: boolean
-  /** "还差9元" */
-  why?: string
-}
 
 const AHEAD = /提前|可取|就能取|送[到达]|到$/
 /** Nobody knows how many came before. */
@@ -19,39 +13,33 @@ const UNSURE = /限量|卖完|售罄|时价/
 
 const DAY = 24 * 60
 
-/** How far from the bound, in everyday words. */
-const misses: Record<Kind, (miss: Miss) => string> = {
-  money: ({ bound, value, isBelow }) => isBelow ? `还差${bound.from - value.to}元` : '',
-  time: ({ isBelow }) => isBelow ? '时间不够' : '过了时候',
-  age: ({ isBelow }) => isBelow ? '年纪还小了点' : '年纪大了点',
-  weight: ({ isBelow }) => isBelow ? '太轻了' : '太重了',
-  people: ({ isBelow }) => isBelow ? '人少了点' : '人多了点',
-  way: () => '远了点', cars: () => '停不下这么多', floors: () => '',
+/** "能", "不要钱": as one answers just that question. Nothing where the line decides nothing. */
+export function verdictOn(asked: Question, line: Line, now: Date): string {
+  const is = asked.reply && holdsFor(asked, line, now)
+  return is === undefined ? '' : is ? asked.reply!.yes : asked.reply!.no
 }
 
-export function verdictOn(asked: Question, { text: whole, ...told }: Line, now: Date): Verdict {
+function holdsFor(asked: Question, { text: whole, ...told }: Line, now: Date): boolean | undefined {
   // Of goods their price and name decide nothing.
   const line = { ...told, text: told.from === 'goods' ? whole.slice(whole.indexOf('：') + 1) : whole }
   const { text } = line
-  const { reply, measures } = asked
+  const { measures } = asked
+  const { isNeed } = asked.reply!
   // Who has to order ahead, or to spend so much, sees for themselves whether that is met.
   const isOpen = measuresIn(text).some(bound => bound.to === Infinity && (bound.of === 'money' || bound.of === 'time' && AHEAD.test(text)) && !measures.some(({ of }) => of === bound.of))
-  if (reply && !reply.isNeed && isOpen) return {}
+  if (!isNeed && (isOpen || UNSURE.test(text))) return undefined
   const miss = missed(measuresIn(text), measures)
-  const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
-  if (!reply) return { why }
-  if (UNSURE.test(text) && saysYes(text) !== false) return { why: '说不准' }
   const part = partOn(text, asked)
-  const isMissed = why !== undefined || !isThen(asked, line, part, now)
-  const says = saysYes(part, reply.isNeed)
+  const isMissed = miss !== undefined && miss !== 'kept' || !isThen(asked, line, part, now)
+  const says = saysYes(part, isNeed)
   // Two hours are free: what the third costs stands nowhere.
-  if (reply.isNeed) return isMissed && says === false ? {} : { is: isMissed ? false : says, why }
-  // "有没有不辣的" is granted by what denies.
+  if (isNeed) return isMissed ? says === false ? undefined : false : says
   // "洗衣机：不转" says what they mend, and "不伤锁" that nothing breaks.
   const isOfIt = line.from !== 'goods' || asked.topics.some(topic => isSubject(topic) && topic.told({ text: part, from: 'goods' }))
-  if (says === false && line.from !== 'choice' && isOfIt && !WITHOUT.test(asked.text)) return { is: isMissed }
-  if (isMissed || isLeftOut(asked, part) || asked.lacks && saysYes(text, true)) return { is: false, why }
-  return { is: miss === 'kept' || says || speaksOfIt(asked, { ...line, text: whole }) || undefined }
+  // "有没有不辣的" is granted by what denies.
+  if (says === false && line.from !== 'choice' && isOfIt && !WITHOUT.test(asked.text)) return isMissed
+  if (isMissed || isLeftOut(asked, part) || asked.lacks && saysYes(text, true)) return false
+  return miss === 'kept' || says || speaksOfIt(asked, { ...line, text: whole }) || undefined
 }
 
 /** It tells of just what they ask for, and not of what they only state: "我对牛奶过敏，有没有能喝的". */

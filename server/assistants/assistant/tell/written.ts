@@ -11,8 +11,6 @@ const LACKS = /(?:不(?!限)|没|无(?!泪))(?![^，。]*(?:包|免费|也|都|�
 /** Nothing where they say neither. Who asks for a need hears whether there is one: "要经验吗". */
 export function saysYes(text: string, isNeed?: true): boolean | undefined {
   if (!isNeed) return DENIES.test(text) || LACKS.test(text) ? false : GRANTS.test(text) || undefined
-  // "检查费30元，修了就免": who only asks has to reckon with it.
-  if (/元[^。]*就免/.test(text)) return true
   return FREE.test(text) || /不|没/.test(text) ? false : NEEDS.test(text) || undefined
 }
 
