@@ -52,11 +52,6 @@ const COUPON = new RegExp(`满(${NUMBER})[块元]?减(${NUMBER})`)
 const OFTEN = new RegExp(`(?:每个?|一个?)(星期|周|月).{0,6}?(${NUMBER})[次回趟]`)
 const WEEKS = 30 / 7
 
-function comparisonIn(text: string): Bill['wants']['comparison'] {
-  if (!COMPARES.test(text)) return undefined
-  return /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap'
-}
-
 function moneyIn(text: string): Bill['money'] {
   const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)
   if (money) return inFen(numberOf(money))
@@ -66,17 +61,14 @@ function moneyIn(text: string): Bill['money'] {
 
 function oftenIn(text: string): number | undefined {
   const [, span, times] = OFTEN.exec(text) ?? []
-  if (times) return numberOf(times) * (span === '月' ? 1 : WEEKS)
-  return /每(?:周|星期)/.test(text) && /一个月|每个?月/.test(text) ? WEEKS : undefined
+  return times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : undefined
 }
 
 export function billIn(question: string): Bill | undefined {
   const text = usually(question).replace(/合算|划得来/g, '划算')
-  // "五十块差多少" asks what is missing.
-  const isShort = /[块元]钱?[^ ]{0,3}差(?:多少|几)/.test(text)
   const wants: Bill['wants'] = {
-    comparison: isShort ? undefined : comparisonIn(text),
-    enough: isShort || ENOUGH.test(text) || WITHIN.test(text),
+    comparison: !COMPARES.test(text) ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
+    enough: ENOUGH.test(text) || WITHIN.test(text),
     howMany: HOW_MANY.exec(text)?.[1],
     sum: SUM.test(text) || WITH_COUPON.test(text),
     near: text.includes('近'),

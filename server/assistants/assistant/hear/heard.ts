@@ -7,7 +7,7 @@ import { STARS } from '../../../tools/hearing/score'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { EATEN, type Search } from './search'
 import { COMMON, factIn, searchIn } from './sentence'
-import { isAbility, isOfTown, residents, type Wish } from './wishes'
+import { isOfTown, residents, type Wish } from './wishes'
 
 /** So sure it must be of what somebody wants: else it asks. */
 const SURE = 0.6
@@ -17,7 +17,7 @@ const HALFWAY = 0.4
 const LEADING = 0.3
 /** Likely enough to be offered. */
 export const LIKELY = 0.15
-/** So sure of a wish that a short question surely begins again. */
+/** So sure of a wish that nothing else is asked. */
 export const PLAIN = 0.85
 /** So little said stands for nothing by itself: "电话呢", "远吗". */
 const SHORTEST = 4
@@ -48,21 +48,20 @@ const refusing = (thing: string) => new RegExp(`[^ ，,。]*(?:(?:[不除别莫]
 
 /** What they want none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
 function refusalIn(question: string, { without = '' }: Said): { things: string[]; needs: Need[]; rest: string } | undefined {
-  // "不要火锅不要烧烤" refuses both.
-  const all = [without, ...Array.from(question.matchAll(/(?:不[要吃想]|别)[吃去]?([^ ，,。的了吗么不别]{2,6})/g), ([, thing]) => thing)].join(' ')
-  const refused = vocabulary().in(wordsIn(plainly(without && all))).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
   // "不要吃的": a present that isn't eaten.
   if (/^[吃喝]$/.test(without)) return { things: [EATEN], needs: [], rest: '' }
-  const thing = wordsIn(plainly(without)).find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
-  if (!refused.length) return thing ? { things: [thing], needs: [], rest: '' } : undefined
-  return { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(refusing(refused.at(-1)!.word), ' ') }
+  const words = wordsIn(plainly(without))
+  const refused = vocabulary().in(words).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
+  if (refused.length) return { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(refusing(refused.at(-1)!.word), ' ') }
+  const thing = words.find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
+  return thing ? { things: [thing], needs: [], rest: '' } : undefined
 }
 
 export function hear(question: string, said: Said): Heard {
   const refusal = refusalIn(question, said)
   const whole = sentenceOf(question, said, refusal?.things)
-  // "不想吃火锅，想吃别的" wishes for no hotpot, so the rest is heard alone; "不要火锅" goes on with what was shown.
-  const isHeard = refusal && (!whole.isSure || refusal.needs.includes(whole.search.need!) || refusal.things.some(thing => whole.search.said?.includes(thing)))
+  // "不想吃火锅，想吃别的" wishes for no hotpot, so the rest is heard alone.
+  const isHeard = refusal && (!whole.isSure || refusal.needs.includes(whole.search.need!))
   return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, said, refusal.things) : whole
 }
 
@@ -76,24 +75,22 @@ const WANTS = /^(?:我|请问|那)?(?:也|还)?(?:想|要|打算|准备|找|买|
 const isAnything = (wish: Wish) => needs.get(wish)?.found.length === 0
 
 /** Where its conditions hide what they look for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
-function heardIn(question: string): Listened<Wish> {
-  const heard = residents.hear(question.replace(RATED, ''))
+function wishesIn(question: string): Wishes {
   // Whether they are in danger was judged before.
-  const calm = heard.wishes.filter(({ name }) => name !== 'urgent')
-  const whole = calm.length ? { ...heard, wishes: calm } : heard
+  const [best, ...others] = residents.hear(question.replace(RATED, '')).wishes.filter(({ name }) => name !== 'urgent')
   // "一个小时一百以内" is no wish.
   const parts = question.split(/[，,。 ]/).filter(part => part.length >= SHORTEST && !budgetIn(part))
-  if (parts.length < 2) return whole
-  const isSure = whole.wishes[0].sure >= SURE
+  const isSure = best.sure >= SURE
   // "找哪个师傅好" says nothing of what he should do.
-  const isPlain = ({ name, sure }: Wishes[number]) => sure >= (isSure ? PLAIN : SURE) && isOfTown(name) && !(isSure && isAnything(name))
-  const plain = parts.filter(part => !isSure || WANTS.test(part)).map(part => residents.hear(part)).find(({ wishes: [best] }) => isPlain(best))
-  return plain ? { ...whole, wishes: plain.wishes } : whole
+  const isPlain = ({ name, sure }: Wishes[number]) => isOfTown(name) && sure >= (isSure ? PLAIN : SURE) && !(isSure && isAnything(name))
+  const heard = parts.length < 2 ? [] : parts.filter(part => !isSure || WANTS.test(part)).map(part => residents.hear(part).wishes)
+  return heard.find(([first]) => isPlain(first)) ?? [best, ...others]
 }
 
 function sentenceOf(question: string, said: Said, without: string[] = []): Heard {
   const text = plainly(question)
-  const { words, wishes } = heardIn(question)
+  const words = wordsIn(text)
+  const wishes = wishesIn(question)
   const best = clearest(words, wishes)
   const isSure = best.sure >= SURE
   const search = searchIn(text, words, said, isSure && isOfTown(best.name) ? best.name : undefined, without)
@@ -104,22 +101,20 @@ function sentenceOf(question: string, said: Said, without: string[] = []): Heard
   return { text, words, said, wishes, best, isSure, search, fact }
 }
 
-/** What they call by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
+/** What they call by its name is meant before what is only like it. Of two things to eat, or two craftsmen, the likelier is a good answer. */
 function clearest(words: string[], wishes: Wishes): { name: Wish; sure: number } {
   const [best, ...others] = wishes
-  if (best.sure >= PLAIN && !(words.at(-1)?.endsWith('券') && isOfTown(best.name))) return best
+  if (best.sure >= PLAIN) return best
+  const asSure = ({ name, sure }: Wishes[number]) => ({ name, sure: Math.max(sure, SURE) })
   // "洗脚有团购吗" asks for offers, though it names what they are for.
-  const offers = words.at(-1)?.endsWith('券') ? { name: 'offers' as const, sure: SURE } : wishes.find(({ name }) => name === 'offers')
-  if (offers && offers.sure >= (factIn(words) === 'offers' ? LIKELY : HALFWAY)) return { ...offers, sure: Math.max(offers.sure, SURE) }
-  // "二手沙发还在不在" is asked of what neighbours sell.
-  const used = words.includes('二手') && !isAbility(best.name) ? wishes.find(({ name }) => name === 'secondhand') : undefined
-  if (used && used.sure >= LIKELY) return { ...used, sure: Math.max(used.sure, SURE) }
+  const offers = factIn(words) === 'offers' ? wishes.find(({ name, sure }) => name === 'offers' && sure >= LIKELY) : undefined
+  if (offers) return asSure(offers)
   const named = vocabulary().in(words).map(({ means }) => means.name)
-  const called = wishes.filter(({ name, sure }) => sure >= (WANTS.test(words.join('')) ? LEADING : HALFWAY) && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
-  if (called) return { ...called, sure: Math.max(called.sure, SURE) }
+  const called = wishes.find(({ name, sure }) => sure >= HALFWAY && named.includes(name))
+  if (called) return asSure(called)
   const kin = best.sure >= LEADING ? others.filter(({ name }) => areKin(needs.get(name), needs.get(best.name))) : []
   return { ...best, sure: kin.reduce((sum, { sure }) => sum + sure, best.sure) }
 }
 
 /** Both are done with the same end, or where one eats. */
-const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
+const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && one.verb === other.verb

@@ -26,8 +26,6 @@ export function shopsNamed(town: Town, text: string): Named[] {
 
 /** Looks for a shop, and speaks of none that it has in mind. */
 const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
-/** Asks who sells it, and no shop that is called so: "米粉哪里有卖". */
-const SELLS = /(?:哪里?|谁)[^ ，,]{0,3}[卖买]/
 const SHOP_WORD = /([^ ，,。的在去到那这家]{1,2})(?:店|馆|铺|房|公司|摊|的?师傅)/
 const ENDING = 2
 
@@ -36,9 +34,6 @@ const endingIn = (text: string, name: string) => Array.from(name, (_, start) => 
 
 /** The shop that they mean by the end of its name, 老火锅, or by what it sells: 烧烤店, where the district has one such shop. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
-  // "林老师教什么"
-  const workplaces = town.shops.filter(({ id }) => town.people.some(({ shopId, name }) => shopId === id && name.length > 1 && text.includes(name)))
-  if (workplaces.length === 1) return { shop: workplaces[0], called: '' }
   const near = town.shops.filter(shop => districtOf(shop) === district)
   const [ended, ...others] = near.flatMap(shop => {
     const called = endingIn(text, shop.name)
@@ -49,7 +44,7 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
   const isSuch = (shop: Shop, words: string[]) => words.some(word => `${shop.name},${firstSentence(shop.intro)},${productsOf(town, shop.id).map(({ category }) => category).join()}`.includes(word))
   const kinds = !core || ended ? [] : [[core], sold].map(words => near.filter(shop => isSuch(shop, words))).find(({ length }) => length) ?? []
   const meant = ended && !others.length ? ended : kinds.length === 1 ? { shop: kinds[0], called: word } : undefined
-  return meant && !SELLS.test(text) && !FINDS.test(text.slice(0, text.indexOf(meant.called)).replace(WHICH_OF_THEM, '')) && text.length > meant.called.length + SHORTEST ? meant : undefined
+  return meant && !FINDS.test(text.slice(0, text.indexOf(meant.called)).replace(WHICH_OF_THEM, '')) && text.length > meant.called.length + SHORTEST ? meant : undefined
 }
 
 /** The one shop that sells the things they name: "奶瓶拆开了还能退吗" is asked of it. */
@@ -87,7 +82,7 @@ export function districtNamed(town: Town, text: string): Region | undefined {
 export function placeNamed({ shops }: Town, text: string): Pick<Asker, 'place' | 'from'> | undefined {
   for (const shop of shops) {
     const [street = ''] = /[^市区县]{2,5}[路街]|[^市区县]{2,5}大道/.exec(shop.address.replace(/^.*[市区县]/, '')) ?? []
-    const from = [street, beginningIn(text, shop.name)].find(name => name.length >= SHORTEST && (text.includes(`在${name}`) || text.includes(`离${name}`) || text.includes(`从${name}`) || NEXT_TO.some(word => text.includes(name + word))))
+    const from = [street, beginningIn(text, shop.name)].find(name => name.length >= SHORTEST && new RegExp(`[在离从]${literally(name)}|${literally(name)}(?:${NEXT_TO.join('|')})`).test(text))
     if (from && shop.latitude && shop.longitude) return { place: { latitude: shop.latitude, longitude: shop.longitude }, from }
   }
   return undefined

@@ -10,10 +10,9 @@ interface Made { name: string; category: string; description: string; tastes: st
 
 /** It is made of that, or called so; what one can have without it is fine: 不辣. */
 export function isMadeOf({ name, category, description, tastes }: Made, thing: string): boolean {
-  // Sugar is in whatever doesn't say otherwise.
-  if (thing === '糖') return ![...tastes, description].some(text => /(?:不含|没有|无|零|0|不[^，。]{0,2}加)糖/.test(text))
-  const others = thing === '奶' ? ['奶', '乳'] : [thing]
-  // A set with 牛肉 in it says so beside its name.
-  const made = thing.length > 1 || thing === '奶' ? `${name},${category},${description.replace(/配[^，。]+/g, '')}` : `${name},${category}`
-  return others.some(word => made.includes(word)) && !tastes.includes(`不${thing}`) && !new RegExp(`(?:不含|没有|无|不加)${literally(thing)}`).test(description)
+  const isFree = [...tastes, description].some(text => new RegExp(`(?:不含?|没有|[无零0]|不[^，。]{0,2}加)${literally(thing)}`).test(text))
+  const words = thing === '奶' ? ['奶', '乳'] : [thing]
+  // Sugar is in whatever doesn't say otherwise. A single sign in a description may mean anything.
+  const told = thing.length > 1 || thing === '奶' ? `${name},${category},${description}` : `${name},${category}`
+  return !isFree && (thing === '糖' || words.some(word => told.includes(word)))
 }

@@ -22,8 +22,6 @@ export interface Conditions {
   /** The most that it may cost, in yuan, and the least: "一百到两百的". */
   budget?: number
   least?: number
-  /** It is meant for each of them. */
-  isEach?: boolean
   open?: 'now' | Moment
   /** The least that others gave it, of five. */
   score?: number

@@ -5,15 +5,11 @@ import { isParticular, type Need, needOf, needs, vocabulary } from '../../../too
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read as readClause, type Said } from '../../../tools/hearing/said'
 import { isNoun, isQuality, isTelling, wordsIn } from '../../../tools/hearing/words'
-import { type Notices, notices } from '../abilities/notices'
+import { notices } from '../abilities/notices'
 import { asidesIn } from './asides'
 import { questionOf, questionsIn } from './question'
 import type { Conditions, Moment, Search } from './search'
 import { residents, type TownWish } from './wishes'
-
-const HANDS = /(?:想|要)(?:请|雇|找)[个位](?!工作|活)|有没有人(?:在找|想找|找)[^ ]*[活工]|会[^ ]{1,4}的人/
-/** Speaks of a job that somebody offers. */
-const POSTED = /[那这]个[^ ]{0,4}(?:活|工作)|招几|[^ 我想]招[^ ]*(?:包|几点|多少|要求)|应聘/
 
 /** "有什么优惠" asks for no menu. */
 export function factIn(words: string[]): Fact | undefined {
@@ -25,28 +21,17 @@ export function factIn(words: string[]): Fact | undefined {
 const isOf = (clause: string, things: string[], need?: Need) =>
   budgetIn(clause) !== undefined || things.some(thing => clause.includes(thing)) || vocabulary().in(wordsIn(clause)).some(({ means }) => means === need)
 
-/** Dishes are made with less of it, and none is left out for it. */
-const TASTE = /^[辣甜咸酸冰]/
-
-/** "我想请个司机" looks for who does it. */
-function noticesFor(text: string, wish?: TownWish): Notices | undefined {
-  if (wish === 'jobs' && HANDS.test(text)) return notices.seekers
-  if (wish === 'seekers' && POSTED.test(text)) return notices.jobs
-  return wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
-}
-
 /** Without a wish it holds conditions alone: "便宜一点的". */
 export function searchIn(text: string, words: string[], read: Said, wish?: TownWish, without: string[] = []): Search {
   const said = wish && thingIn(words, wish)
   const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
-  const looked = noticesFor(text, wish)
+  const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
   const things = [...without, ...said ? [said] : []]
-  const isNamed = (demand: string) => things.some(thing => !TASTE.test(thing) && demand.includes(thing.replace(/的$/, '')))
-  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && !isNamed(demand))
+  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !things.some(thing => thing.includes(demand) || demand.includes(thing.replace(/的$/, ''))))
   return {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
     asked: questionOf(text), questions: questionsIn(text).map(questionOf), without, need, said, notices: looked,
-    ...conditionsIn(text, words, read, need, said),
+    ...conditionsIn(text, words, read, need),
     fact: factIn(words),
     clauses: text.split(' ').filter(clause => !isOf(clause, things, need)).map(questionOf),
     parts: text.split(' ').filter(Boolean).map(clause => readClause(clause)),
@@ -74,22 +59,17 @@ function awayIn(text: string): number | undefined {
   return count && (unit !== '分钟' || text.includes('走')) ? numberOf(count) * METRES[unit] : undefined
 }
 
-/** "能送女朋友的花" needn't be brought home. */
-const TO_SOMEBODY = /送(?:给)?[我他她]?(?:[男女]?朋友|爱人|妈|爸|[爷奶]{2}|外[公婆]|岳|老师|领导|长辈|老人|同[事学]|客户|小孩|亲戚|病人|人(?=的|吃|喝| |$))/
-
-function conditionsIn(text: string, words: string[], said: Said, need?: Need, thing = ''): Conditions {
+function conditionsIn(text: string, words: string[], said: Said, need?: Need): Conditions {
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
-  const isGiven = need?.name === '礼物' || TO_SOMEBODY.test(text)
-  const wished = amenities.in(words)
-    .filter(({ word }) => !(isGiven && word.includes('送')) && !(need?.verb === '买' && thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`))
-    .map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
+  // What is given is sent to somebody, and needn't be brought home.
+  const wished = amenities.in(words).filter(({ word }) => !(need?.name === '礼物' && word.includes('送'))).map(({ means }) => means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
     order: orders.in(words)[0]?.means,
     budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
-    least: range?.number, isEach: budget !== undefined && (people !== undefined || /人均|每人|一个人/.test(text)),
+    least: range?.number,
     open: momentIn(said) ?? (NOW.test(text) ? 'now' : undefined),
     score: said.score, away: awayIn(text),
     people,
@@ -108,12 +88,12 @@ function thingIn(words: string[], wish: TownWish): string | undefined {
   // "水果店有葡萄没" is about grapes.
   const particular = need ? things.filter(thing => isParticular(need, thing)) : []
   const longest = (particular.length ? particular : things).reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
-  const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && (need ? isKindOf(need, word) : word.length > 1))
+  const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && word.length > 1 && (!need || isKindOf(need, word)))
   return (longest ?? noun)?.replace(GETS, '')
 }
 
 /** 虾饺 is a kind of 饺子. */
-const isKindOf = ({ name, found, any }: Need, word: string) => word.length > 1 && [name, ...found, ...any].join('').includes(word.at(-1)!)
+const isKindOf = ({ name, found, any }: Need, word: string) => [name, ...found, ...any].join('').includes(word.at(-1)!)
 
 /** 羽绒服 and 洗羽绒服, but not 鱼竿断了, 新鲜 or 发霉. */
 function isThing(turn: string[]): boolean {
@@ -127,8 +107,8 @@ const GETS = /^(?:[无低少]糖|[想要去来买订卖吃喝找送带给爱旧]
 /** Stands in what anybody may say. */
 export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|大家|女朋友|男朋友|闺蜜|老师|领导|客户|客人|同学|长辈|婆婆|公公|岳父|岳母|丈母娘|丈人|老丈人|亲家|女婿|病人|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
 
-/** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
-const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不吃|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
+/** "不用排队的" is no praise for a shop where people queue. */
+const isRefused = (words: string[], word: string) => /^(?:不|不吃|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
 
 const DEMAND = /(?:(?:能|要|可以)开(?=发票)|不(?:能|想|爱|要)?吃(?=[辣甜咸])|(?<!要)不要(?!钱)|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
 
