@@ -25,9 +25,10 @@ export function quotas({ store, shop: { id: shopId } }: Whose) {
   const left = (quota: Quota) => quotaOf(store, shopId, quota)
   return source<Quota>('quotas', {
     called: '次数', unit: '种', isThing: true, said: /AI|额度|加量包|问你|次数|套餐里/i, rows: () => quotaKeys, call: quota => aiQuotas[quota].name,
-    named: text => /问(?:你|我)/.test(text)
-      ? [{ rows: ['ai_chat' as Quota], called: /问[你我]/.exec(text)![0], at: text.search(/问[你我]/) }]
-      : namedIn(text.toUpperCase(), [...quotaKeys], quota => aiQuotas[quota].name.toUpperCase()),
+    named(text) {
+      const chat = /问[你我]/.exec(text)
+      return chat ? [{ rows: ['ai_chat'], called: chat[0], at: chat.index }] : namedIn(text.toUpperCase(), [...quotaKeys], quota => aiQuotas[quota].name.toUpperCase())
+    },
     values: [
       { said: /[还剩余]|能|够|[用没][完了]$/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining },
       { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', of: quota => left(quota).used },
@@ -133,7 +134,8 @@ const momentText = (time: string) => `${dayOf(time) === dayOf() ? '今天' : day
 
 export function links({ store, shop: { id: shopId } }: Whose, question: string) {
   const all: Link[] = store.all(connections, { shopId })
-  const named = services.flatMap(([said, service]) => { const found = said.exec(question); return found ? [{ called: found[0], service }] : [] })
+  const servicesIn = (text: string) => services.flatMap(([said, service]) => { const found = said.exec(text); return found ? [{ called: found[0], at: found.index, service }] : [] })
+  const named = servicesIn(question)
   const missing = named.filter(({ service }) => !all.some(one => one.service === service)).map(({ service }): Link => ({ service, state: 'missing', enabled: true }))
   const since = ({ state, syncedAt }: Link) => state !== 'authorized' && syncedAt
     ? `，${dayText(dayOf(syncedAt))}以后没再同步，有${Math.round((Date.parse(dayOf()) - Date.parse(dayOf(syncedAt))) / DAY)}天了`
@@ -149,11 +151,7 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
       const own = named.find(one => one.service === service)?.called
       return own && !name.includes(own) ? `${own}（${name}）` : name
     },
-    named: text => services.flatMap(([said, service]) => {
-      const found = said.exec(text)
-      const rows = [...all, ...missing].filter(one => one.service === service)
-      return found && rows.length ? [{ rows, called: found[0], at: found.index }] : []
-    }),
+    named: text => servicesIn(text).map(({ called, at, service }) => ({ called, at, rows: [...all, ...missing].filter(one => one.service === service) })),
     facts: [
       { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing },
       {

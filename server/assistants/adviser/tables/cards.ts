@@ -10,7 +10,7 @@ import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Trait, Value } from '../../records/table'
 import { lately, within } from '../../records/when'
-import { during, nameIn, ofCustomers, type Whose } from './whose'
+import { during, nameIn, ofCustomers, sumsBy, type Whose } from './whose'
 
 const templatesOf = ({ store, shop }: Whose) => store.all(cardTemplates, { shopId: shop.id })
 const kinds: Record<Card['kind'], string> = { 1: '储值卡', 2: '次卡', 3: '期限卡' }
@@ -87,10 +87,9 @@ export function cardsHeld(whose: Whose, question: string) {
         said: /[卖收]了?多少钱?|收了/,
         called: '收款', unit: '元块', most: '收得最多', least: '收得最少',
         during: when => {
-          const sums = new Map<number, number>()
           const filled = store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])
-          for (const { cardId, paid } of filled) sums.set(cardId, (sums.get(cardId) ?? 0) + paid)
-          return ({ id }) => sums.get(id) ?? 0
+          const paidFor = sumsBy(filled, ({ cardId }) => cardId, ({ paid }) => paid)
+          return ({ id }) => paidFor(id)
         },
       },
     ],

@@ -20,7 +20,7 @@ import { source } from '../../records/source'
 import type { Named, Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
 import { membersNamed, nameOf } from '../named'
-import { clubOf, during, ofCustomers, visitsIn, type Whose } from './whose'
+import { clubOf, during, ofCustomers, sumsBy, visitsIn, type Whose } from './whose'
 
 const among = (rows: { memberId?: ShopMember['memberId'] | null }[]) => {
   const ids = new Set(rows.map(({ memberId }) => memberId))
@@ -63,13 +63,10 @@ export function members(whose: Whose, question: string) {
   const goods = namedIn(question, store.all(products, { shopId, deletedAt: null }), ({ name }) => name)
   const worker = workers.find(({ name }) => question.includes(name))
 
-  const balances = new Map<ShopMember['memberId'], number>()
+  let balances: ((memberId: ShopMember['memberId']) => number) | undefined
   const balanceOf = ({ memberId }: ShopMember) => {
-    if (!balances.size) {
-      const valid = store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1)
-      for (const card of valid) balances.set(card.memberId, (balances.get(card.memberId) ?? 0) + card.balance)
-    }
-    return balances.get(memberId) ?? 0
+    balances ??= sumsBy(store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1), card => card.memberId, ({ balance }) => balance)
+    return balances(memberId)
   }
   /** What each bought in a time. */
   const boughtIn = (when?: When): (member: ShopMember) => { purchases: number; spent: number; came: boolean } => {
@@ -155,10 +152,9 @@ export function members(whose: Whose, question: string) {
       said: /充值?/,
       called: '充了', unit: '元块', most: '充得最多', least: '充得最少',
       during: when => {
-        const sums = new Map<number, number>()
         const filled = store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])
-        for (const { memberId, paid } of filled) sums.set(memberId, (sums.get(memberId) ?? 0) + paid)
-        return ({ memberId }) => sums.get(memberId) ?? 0
+        const paidBy = sumsBy(filled, ({ memberId }) => memberId, ({ paid }) => paid)
+        return ({ memberId }) => paidBy(memberId)
       },
     },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },

@@ -10,6 +10,7 @@ import { isClaimable } from '../../../promotion/coupons/record'
 import { type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { campaigns, type PacketSettings, packetSettings } from '../../../promotion/redpackets/tables'
 import { aiIsPaused, largestByAi, LEAST_FOR_AI, redpacketWallet } from '../../../promotion/redpackets/wallet'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { answerNote } from '../../assistant/community/answer-note'
 import { commentsOn, noteOfPost } from '../../assistant/community/notes'
 import { dayText } from '../../records/asks'
@@ -74,11 +75,19 @@ export function aiPackets({ store, shop: { id: shopId } }: Whose) {
   })
 }
 
+/** "够再发一百个两块的吗" */
+const MORE = new RegExp(`够[^，]{0,4}发(${NUMBER})个(${NUMBER})[元块]`)
+
 /** The money that is put aside for them. */
-export const wallet = ({ store, shop: { id: shopId } }: Whose) => source<number>('wallet', {
-  called: '红包钱包', unit: '个', isThing: true, said: /红包[^，]{0,3}(?:钱包|账[户上]|余额|里)|红包/, rows: () => [balanceOf(store, redpacketWallet(shopId))], call: () => '红包钱包',
-  values: [{ said: /(?<=红包.*)(?:钱包|账[户上]|余额|[提取](?:现|出来?)?|[还剩])/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
-})
+export function wallet({ store, shop: { id: shopId } }: Whose, question: string) {
+  const [, many = '零', each = '零'] = MORE.exec(question) ?? []
+  const needed = numberOf(many) * numberOf(each) * 100
+  return source<number>('wallet', {
+    called: '红包钱包', unit: '个', isThing: true, said: /红包[^，]{0,3}(?:钱包|账[户上]|余额|里)|红包/, rows: () => [balanceOf(store, redpacketWallet(shopId))], call: () => '红包钱包',
+    values: [{ said: /(?<=红包.*)(?:钱包|账[户上]|余额|[提取](?:现|出来?)?|[还剩])/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
+    facts: [{ said: MORE, of: balance => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }],
+  })
+}
 
 export function tags({ store, shop: { id: shopId } }: Whose) {
   const all = () => store.all(tagDefs, { shopId })

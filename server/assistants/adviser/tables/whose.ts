@@ -24,6 +24,13 @@ export const during = (time: Column, when?: When) => {
 /** The same of visits, whose days an index knows. */
 export const visitsIn = (when?: When) => when && and(gte(visits.day, when.from), lte(visits.day, dayAfter(when.to, 1)), during(visits.gotAt, when))
 
+/** How much each has of it together. */
+export function sumsBy<Row, Key>(rows: Row[], keyOf: (row: Row) => Key, amountOf: (row: Row) => number): (key: Key) => number {
+  const sums = new Map<Key, number>()
+  for (const row of rows) sums.set(keyOf(row), (sums.get(keyOf(row)) ?? 0) + amountOf(row))
+  return key => sums.get(key) ?? 0
+}
+
 /** Its members. */
 export const clubOf = once((store, shop) => membersOf(store, shop.id))
 
