@@ -10,7 +10,7 @@ import { commentsOn, type Note, noteOfPost, postsMeant } from './notes'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }
 
-export const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements].join()
+const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements].join()
 const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
 export function pairsOf(said: string): Set<string> {
@@ -22,7 +22,7 @@ export function pairsOf(said: string): Set<string> {
 /** How much of the question a post speaks of, with its comments. */
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
 
-export const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
+const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
 
 export function findNotes(asker: Asker, search: Search, notices: Notices): Found {
   const found = findAmong(postsMeant(asker, search.parts.map(({ about }) => about).join(' ')), asker, search, notices)

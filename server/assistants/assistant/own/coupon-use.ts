@@ -15,7 +15,7 @@ import { sumsIn } from './sum-named'
 /** Without a claim they don't have it yet. */
 export interface Held { claim?: Claim; coupon: Coupon }
 
-export const TERMS = new RegExp(`满(${NUMBER})[元块]?减(${NUMBER})`)
+const TERMS = new RegExp(`满(${NUMBER})[元块]?减(${NUMBER})`)
 
 export const isOver = ({ claim }: Held) => Boolean(claim?.validUntil && claim.validUntil <= new Date().toISOString())
 export const isUsable = (held: Held) => held.claim !== undefined && !held.claim.usedAt && !isOver(held)

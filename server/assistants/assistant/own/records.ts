@@ -55,6 +55,8 @@ export const fromRecords = (...likely: string[]): Telling => (asker, question) =
 const LEAST = 0.7
 /** What shops offer to all is asked of them: "烤串那个优惠". */
 const OFFERS = /优惠(?!券)|招|[能可]领的/
+/** How pocket money is spent stands in no record: "零钱在哪里用". */
+const HOW = /(?:零钱|余额|红包)在?哪[里儿]?[能可以]*用/
 /** So sure it must be that they speak of their own things, where their words don't say so. */
 const SURE = 0.5
 
@@ -65,7 +67,7 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   const { words, said, earlier } = question
   const own = wishes.filter(({ name }) => tables[name])
   const isMine = earlier !== undefined || own.reduce((all, { sure }) => all + sure, 0) >= SURE || speaksOfTheirs(said.about) || isOfAnother(asker, words)
-  if (!isMine || OFFERS.test(words)) return undefined
+  if (!isMine || OFFERS.test(words) || HOW.test(words)) return undefined
   // "那张咖啡卡怎么不能用了"
   const standing = whetherOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
   if (standing?.isOff) return { text: standing.text, suggestions: [] }

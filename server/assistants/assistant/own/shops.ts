@@ -29,13 +29,11 @@ export const shopName = ({ town }: Own, id?: number | null): string => town.shop
 
 /** Needs that stand in what anybody may say: "外卖", "东西". */
 const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
-/** "花了多少" speaks of no flowers. */
-const SPENT = /(?<![卖买送订养种鲜])花(?=[了多少钱在哪掉费得的过超不满])/g
 
 /** By its name, or by what it sells: "推拿花了多少" is asked of 松竹推拿. Those of `own` come first. */
 export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' | 'district'>, own: () => (number | null | undefined)[]) => (text: string): Named<PersonId>[] => {
   const named = shopsNamed(town, text).map(({ shop, called }) => ({ shops: [shop], called, at: text.indexOf(called) }))
-  const rest = named.reduce((left, { called }) => left.replace(called, ' '), text.replace(SPENT, ' '))
+  const rest = named.reduce((left, { called }) => left.replace(called, ' '), text)
   const sold = vocabulary().in(wordsIn(rest)).filter(({ word, means }) => word.length > 1 && !ANY.has(means.name)).flatMap(({ word, means }) => {
     const mine = own()
     const near = town.shops.filter(shop => mine.includes(shop.id) || districtOf(shop) === district)

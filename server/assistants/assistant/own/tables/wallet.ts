@@ -6,8 +6,8 @@ import { dateText, type Own } from '../shops'
 import { namedBySum } from '../sum-named'
 import { ownTable } from '../table'
 
-/** How pocket money is spent is told as a way. */
-const never = /哪[里儿]?[能可以]*用|怎么用|没自动/
+/** How pocket money is spent is told as a way, and who they are by their account. */
+const never = /哪[里儿]?[能可以]*用|怎么用|没自动|ID|编号/i
 
 /** "零钱还有多少" */
 export function balance({ store, member }: Own) {
