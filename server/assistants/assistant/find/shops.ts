@@ -58,7 +58,7 @@ function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<
 }
 
 /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
-const asksForPlace = ({ asides, open, amenities }: Search) => asides.is.place || open === 'now' || open?.at !== undefined || amenities.length > 0
+const asksForPlace = ({ asides, open, amenities }: Search) => asides.isOfPlace || open === 'now' || open?.at !== undefined || amenities.length > 0
 
 /** What is bought is shown itself, and so is a dish that is called by its name. */
 export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {

@@ -1,4 +1,4 @@
-/** What somebody asks besides what they look for, read once: which size, for whom, which kind of offer. Where it is answered nobody reads the sentence again. */
+/** What somebody asks besides what they look for, read once: which size, which kind of offer. Where it is answered nobody reads the sentence again. */
 import { NUMBER } from '../../../tools/hearing/numbers'
 
 export interface Asides {
@@ -6,15 +6,10 @@ export interface Asides {
   size?: string
   /** 满减, 红包: as the line of such an offer has it. */
   offerKind?: string
-  /** Whose discount they ask for: 学生. */
-  whom?: string
   /** What the records can't answer for, in words. */
   cautions: string[]
-  is: {
-    haggle: boolean
-    /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
-    place: boolean
-  }
+  /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
+  isOfPlace: boolean
 }
 
 const cautions: [asked: RegExp, words: string][] = [
@@ -27,12 +22,11 @@ const cautions: [asked: RegExp, words: string][] = [
 
 const SIZE = new RegExp(`${NUMBER}(?:寸|码|毫升|升|克|枝|枚|斤装)|[smlx]{1,3}码`)
 const OFFER = /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/
-const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
 const PLACE = /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/
 
 export const asidesIn = (text: string): Asides => ({
   size: SIZE.exec(text)?.[0],
-  offerKind: OFFER.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）'), whom: FOR_WHOM.exec(text)?.[0],
+  offerKind: OFFER.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）'),
   cautions: cautions.filter(([asked]) => asked.test(text)).map(([, words]) => words),
-  is: { haggle: /讲价|还价|便宜一?点(?!的)|少点|少一点|抹零/.test(text), place: PLACE.test(text) },
+  isOfPlace: PLACE.test(text),
 })

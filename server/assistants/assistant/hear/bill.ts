@@ -17,8 +17,6 @@ export interface Bill {
     /** "能买几串": as they count them. */
     howMany?: string
     sum: boolean
-    /** Which shop is nearer. */
-    near: boolean
   }
   /** What they want to spend, or of what they would pay it. */
   money?: Fen | 'wallet' | 'card'
@@ -71,7 +69,6 @@ export function billIn(question: string): Bill | undefined {
     enough: ENOUGH.test(text) || WITHIN.test(text),
     howMany: HOW_MANY.exec(text)?.[1],
     sum: SUM.test(text) || WITH_COUPON.test(text),
-    near: text.includes('近'),
   }
   if (PAID.test(text) || !(wants.comparison ?? wants.howMany) && !wants.enough && !wants.sum) return undefined
   const [, least, off] = COUPON.exec(text) ?? []

@@ -89,7 +89,7 @@ const turns: [asked: RegExp, reply: (said: string[]) => Reply][] = [
 ]
 
 /** Nothing where something else than yes or no is wanted. */
-export function replyTo(text: string): Reply | undefined {
+function replyTo(text: string): Reply | undefined {
   const question = text.split(' ').findLast(part => ASKS.test(part)) ?? text
   if (/多少|几[个点位时天次]|哪|谁|什么|怎么|多久|多大|还是/.test(question)) return undefined
   for (const [asked, reply] of turns) {

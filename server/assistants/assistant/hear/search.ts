@@ -53,8 +53,6 @@ export interface Search extends Conditions {
   demands: Question[]
   /** What each part of the sentence says by itself. */
   parts: Said[]
-  /** All that they say besides naming it: a shop's own words may answer it. */
-  details: string[]
   /** Another district than the one where the asker is. */
   district?: string
 }
