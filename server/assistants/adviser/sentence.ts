@@ -5,6 +5,7 @@ import { standingOf, tellFigures } from './figures'
 import { tellFixed } from './fixed'
 import { abilities, type Name } from './hearing'
 import { Question } from './question'
+import { records } from './records'
 import type { Meaning } from './understand'
 
 /** Looked up once, and only if somebody wants it. */
@@ -32,6 +33,9 @@ export class Sentence {
   /** What the tables tell. */
   readonly figures = lazily(() => {
     const { said, earlier, wishes } = this.meaning
-    return tellFigures({ store: this.store, shop: this.shop, words: said, earlier }, { wishes })
+    // Who asks for figures wants none of what else it is like.
+    const recorded = wishes.filter(({ name }) => name in records)
+    const sum = recorded.reduce((sum, { sure }) => sum + sure, 0)
+    return tellFigures({ store: this.store, shop: this.shop, words: said, earlier }, { wishes: recorded.map(({ name, sure }) => ({ name, sure: sure / sum })) })
   })
 }
