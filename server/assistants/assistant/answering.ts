@@ -32,7 +32,7 @@ export async function* answering({ asker, question, conversation, model, trace }
     if (text || isNew) {
       const told = withCards(asker, text, talk.leads)
       noteTurn(conversation, question, isNew ? `${help.text}\n${text}` : text)
-      return { told: help ? { ...told, text: isNew ? `${help.text}\n${text}` : text, suggestions: [...help.suggestions, ...told.suggestions] } : told, by: text ? model.name : RULES }
+      return { told: help ? { ...told, text: isNew ? `${help.text}\n${text}` : text, suggestions: [...help.suggestions, ...told.suggestions.filter(({ params }) => !help.suggestions.some(call => call.params?.phone === params?.phone))] } : told, by: text ? model.name : RULES }
     }
   }
   const told = toldDays(answer(asker, question, conversation))

@@ -53,7 +53,8 @@ export function withCards(asker: Asker, text: string, leads: Lead[]): Answer {
   const shops = named(town.shops)
   const products = named(shops.flatMap(({ id }) => productsOf(town, id)))
   return {
-    text, shops, products: products.length > 1 || shops.length === 1 ? products : [],
+    text, shops, // One dish belongs to its shop, which has more to tap.
+    products: products.length > 1 ? products : [],
     suggestions: [
       ...dials(text), ...shops.filter(({ phone }) => phone && text.includes(phone)).flatMap(callShop), ...offers.filter(({ title }) => text.includes(title)).map(claims),
       ...!isKnown(asker) && text.includes('登录') ? [toLogin] : [], ...leadsTo(text, leads),
