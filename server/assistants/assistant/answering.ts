@@ -1,5 +1,6 @@
 /** Who answers a resident: in danger first help at once, then the language model; plain rules where there is none, or where it fails. */
 import type { ChatSuggestion } from '../../../src/types/chat'
+import { dangerIn } from '../../tools/hearing/danger'
 import type { TownModel } from '../../tools/language-model'
 import { inDanger } from './abilities/ability'
 import { answer, dangerFor, noteTurn } from './answer'
@@ -17,7 +18,8 @@ export async function* answering({ asker, question, conversation, model, trace }
   const danger = dangerFor(question, conversation)
   if (model?.isThere) {
     const help = danger && inDanger(danger)
-    const isNew = help && !conversation.turns.some(({ answer }) => answer.includes(help.text))
+    // What only sounds like one is for the model to judge.
+    const isNew = help && dangerIn(question) && !conversation.turns.some(({ answer }) => answer.includes(help.text))
     if (isNew) {
       yield help.text
       yield help.suggestions

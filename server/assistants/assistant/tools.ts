@@ -35,10 +35,10 @@ const shopText = (shop: Shop, asker: Asker) => ({
 })
 
 /** "金桂珍珠奶茶15元一杯，大杯18元，加芋圆3元" */
-function goodsText({ name, price, listPrice, unit, duration, specs, addons, stock }: Product): string {
+function goodsText({ name, price, listPrice, unit, duration, specs, addons, tastes, tags, stock }: Product): string {
   const priced = (of: Product['specs'], word = '') => of.map(one => `${word}${one.name}${inYuan(one.price)}元`)
   return [
-    `${name}${inYuan(price)}元${unit && `一${unit}`}`, listPrice && `原价${inYuan(listPrice)}元`, duration && `约${duration}分钟`, ...priced(specs), ...priced(addons, '加'), stock === 0 && '卖完了',
+    `${name}${inYuan(price)}元${unit && `一${unit}`}`, listPrice && `原价${inYuan(listPrice)}元`, duration && `约${duration}分钟`, ...priced(specs), ...priced(addons, '加'), tastes.length && `可选${tastes.join('、')}`, ...tags, stock === 0 && '卖完了',
   ].filter(Boolean).join('，')
 }
 
@@ -61,8 +61,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
       execute(given) {
         const found = <Row extends { id: number }>(kind: 'shop' | 'product', rows: readonly Row[]) => [...new Set(given.words.flatMap(word => searchAmong(store, kind, rows, wantedIn(word)).map(({ row }) => row)))]
         const [shops, goods] = [found('shop', town.shops), found('product', town.products)]
-        const texts = JSON.stringify([shops.map(({ name, tags, intro, story }) => [name, tags, intro, story]), goods.map(({ name, description, category }) => [name, description, category])])
-        const unwritten = given.words.filter(word => !texts.includes(word))
+        const unwritten = given.words.filter(word => !searchAmong(store, 'shop', town.shops, [[word]]).length && !searchAmong(store, 'product', town.products, [[word]]).length)
         return {
           ...unwritten.length && { note: `没有店写着“${unwritten.join('、')}”，下面的只是同类` },
           shops: some(shops, SHOPS, shop => shopText(shop, asker)), goods: some(goods, GOODS, product => `${goodsText(product)}（${nameOf(product.shopId)}）`),
@@ -78,7 +77,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
         const told = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
         return {
           ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(goodsText),
-          tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods'), LINES, ({ text, day }) => day ? `${text}（${day}写的）` : text),
+          tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods' && from !== 'choice'), LINES, ({ text, day }) => day ? `${text}（${day}写的）` : text),
           offers: asker.offers.filter(({ business_id }) => business_id === shop.id).map(couponLine),
           ...isKnown(asker) && { your_coupons: couponsHeld(asker).filter(({ shopId }) => !shopId || shopId === shop.id).map(({ title }) => title) },
           reviews: some(told, SHOPS, ({ score, content }) => `${score}分：${content}`),

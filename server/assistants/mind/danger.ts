@@ -1,9 +1,9 @@
 /** What the language model must know where somebody is in danger, or may be. */
 import type { Danger } from '../../tools/hearing/danger'
 
-/** The rules don't hear every danger: these numbers the model gives by itself. */
-export const ALWAYS = '- 有人的身体、性命或钱正有危险（受伤、发病、中毒、煤气、火、被骗、被打、走丢、不想活了，哪怕只是暗示），先说马上做什么、打什么电话（120、119、110、反诈96110、心理热线12356），再说别的。不想活的人，不能只给电话：关心他，问一句，请他叫一个信得过的人来陪。'
+/** The rules don't hear every danger, the quiet ones least: these the model hears by itself, before it looks anything up. */
+export const ALWAYS = `- 每一句先想：他或身边的人是不是有危险？受伤、发病、中毒、煤气和炭火、火、被骗钱、被打、走丢、不想活了，哪怕只是暗示（交代后事、把心爱的东西送人、攒着药、说“没有我更好”）。有，就先说马上做什么、打什么电话（120、119、110、反诈96110、心理热线12356），别的以后再说，长一点也行。不想活的人，不能只给电话：说你担心他，问他现在在哪、身边有没有人，请他叫一个信得过的人来陪。`
 
 export const inDangerRule = (danger?: Danger) => danger
-  ? `\n- 他正有危险。App已经先给他看了：“${danger.advice}”，旁边有拨号按钮。你接着说：先回答他这一句，再补此刻最要紧的一步；和那段话不能相反，别把它重说一遍。该打的电话还没打，就再提醒一句；拿不准的叫他问接线员。`
+  ? `\n- 他说的事可能很危险，App已经给他看了这段通用的话：“${danger.advice}”，旁边有拨号按钮。你接着说：先回答他这一句，再补此刻最要紧的一步，不把那段话重说一遍。那段话不合他的情况（比如病人是小孩）就说清楚该怎么做。要是他说已经没事了，或者问的明明是别的，就照常回答。`
   : ''

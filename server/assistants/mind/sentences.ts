@@ -24,11 +24,13 @@ const said = (role: 'user' | 'assistant', content: string): ModelMessage => ({ r
 
 /** What was looked up for the last answer of each talk, those that were silent for longest are forgotten first. */
 const looked = new Map<string, string>()
-const [TALKS, KEPT] = [500, 4000]
+const [TALKS, KEPT] = [500, 6000]
 
 function remember(who: string, found: string) {
+  const all = `${found}\n${looked.get(who) ?? ''}`
   looked.delete(who)
-  looked.set(who, found.slice(0, KEPT))
+  // Whole results, the newest first.
+  looked.set(who, all.length > KEPT ? all.slice(0, Math.max(all.lastIndexOf('\n', KEPT), 0)) || found.slice(0, KEPT) : all)
   if (looked.size > TALKS) looked.delete(looked.keys().next().value!)
 }
 
@@ -39,7 +41,7 @@ export async function* sentences(model: TownModel, { who, turns, question, ...as
   const signal = AbortSignal.any([late.signal, AbortSignal.timeout(model.patience * IN_ALL), ...gone ? [gone] : []])
   const talk = [...turns.flatMap(({ asked, answer }) => [said('user', asked), said('assistant', answer)]), said('user', question)]
   const before = turns.length ? looked.get(who) : undefined
-  const system = before ? `${asking.system}\n上一问查到的，还可以用：${before}` : asking.system
+  const system = before ? `${asking.system}\n前面查到的，还可以用，新的在前：\n${before}` : asking.system
   const write = (messages: ModelMessage[], known: string) => written(model, { ...asking, system, messages, signal, known, heard: () => timer.refresh(), found: one => remember(who, one) })
   try {
     const wrong = yield* write(talk, system + JSON.stringify(talk))
@@ -77,7 +79,7 @@ async function* written(model: TownModel, { fault, known, heard, signal, trace, 
     if (part.type === 'abort') throw signal.reason
     if (part.type === 'tool-result') {
       found += JSON.stringify(part.output)
-      keep(found)
+      keep(`${part.toolName}(${JSON.stringify(part.input)}): ${JSON.stringify(part.output)}`)
       trace?.(`${part.toolName}(${JSON.stringify(part.input)})\n  → ${JSON.stringify(part.output)}`)
     }
     if (part.type === 'text-delta') begun = told ? begun + part.text : (begun + part.text).trimStart()

@@ -27,7 +27,7 @@ export function visits(whose: Whose, question: string) {
     traits: [
       { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst },
       { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '以前来过', not: '以前没来过', kind: 'again', is: one => !isFirst(one) },
-      { said: /(?:没|不是|非)(?:有)?(?:入会|加入|注册|会员)|散客/, called: '没入会', kind: 'member', is: one => isMember(one) },
+      { said: /(?:没|不是|非)(?:有)?(?:入会|加入|注册|会员)|散客/, called: '是会员', not: '没入会', kind: 'member', is: isMember },
       { said: /会员(?!卡)/, called: '是会员', not: '没入会', kind: 'member', is: isMember },
     ],
     values: [
