@@ -18,7 +18,8 @@ export const inFigures = (text: string): string => inPounds(usually(text)
   .replace(/婴儿|新生儿/g, '小孩')
   .replace(/个(?=小时|半?钟头)/g, '').replace(/钟头/g, '小时')
   .replace(/(?<=[洗剪理做开烫染修擦换搬通])个(?=\p{Script=Han})/gu, '')
-  .replace(MEASURED, said => String(numberOf(said))))
+  .replace(MEASURED, said => String(numberOf(said)))
+  .replace(/(\d+)([升斤])半/g, '$1.5$2'))
 
 export interface Count { count: number; unit?: string }
 
