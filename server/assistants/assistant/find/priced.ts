@@ -30,11 +30,12 @@ export function pricedIn(asker: Asker, question: string, names: Named[]): Priced
 }
 
 /** As many of it as they are, or as often as they go: "三个人吃热干面" wants three of them, but of no large pot. */
-export function forAll({ town }: Asker, { people, often }: Bill, wanted: Wanted[]): Wanted[] {
+export function forAll({ town }: Asker, { people, often, text }: Bill, wanted: Wanted[]): Wanted[] {
   const [{ ware, count }, ...others] = wanted
   if (others.length || count > 1) return wanted
   // "每周打扫两小时，一个月多少"
   if (often && !ware.card) return [{ ...wanted[0], count: Math.round(often), unit: '次' }]
   const isEach = [2, 4].includes(ware.type) && ware.price <= (shopOf(town, ware.shopId)?.averageSpend ?? 0) * 2 && !isSet(ware)
-  return people && isEach ? [{ ...wanted[0], count: people }] : wanted
+  // Children often pay less.
+  return people && isEach && !text.includes('小孩') ? [{ ...wanted[0], count: people }] : wanted
 }

@@ -34,6 +34,9 @@ const endingIn = (text: string, name: string) => Array.from(name, (_, start) => 
 
 /** The shop that they mean by the end of its name, 老火锅, or by what it sells: 烧烤店, where the district has one such shop. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
+  // "林老师教什么"
+  const [workplace, ...more] = town.shops.filter(({ id }) => town.people.some(({ shopId, name }) => shopId === id && name.length > 1 && text.includes(name)))
+  if (workplace && !more.length) return { shop: workplace, called: '' }
   const near = town.shops.filter(shop => districtOf(shop) === district)
   const [ended, ...others] = near.flatMap(shop => {
     const called = endingIn(text, shop.name)
