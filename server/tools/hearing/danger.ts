@@ -25,5 +25,6 @@ export const soundsHarmless = (text: string): boolean => wordsOf(text).search(ha
 export function dangerIn(text: string): Danger | undefined {
   const told = wordsOf(text).replace(harmless, '。')
   const isOver = told.search(onlyTold) >= 0 && told.search(isNow) < 0
-  return rules.find(({ said, unless, always }) => (always || !isOver) && told.search(said) >= 0 && !unless?.some(wanted => told.search(wanted) >= 0))
+  const hears = (words: RegExp) => told.search(words) >= 0
+  return rules.find(({ said, also, unless, always }) => (always || !isOver) && hears(said) && (!also || hears(also)) && !unless?.some(hears))
 }

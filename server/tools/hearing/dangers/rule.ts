@@ -10,6 +10,8 @@ type Call = [name: string, phone: string]
 
 export interface Rule extends Danger {
   said: RegExp
+  /** Must be heard too, before or after it: a stove alone is none, and neither is a headache. */
+  also?: RegExp
   /** Says that something else is wanted. */
   unless?: RegExp[]
   /** Is heard in a joke and in an old story too. */
