@@ -5,6 +5,7 @@ import { inYuan } from '../../billing/money/amounts'
 import type { Product } from '../../catalog/products/tables'
 import { searchAmong, wantedIn } from '../../catalog/shops/search'
 import type { Shop } from '../../catalog/shops/tables'
+import { ownTurn } from '../../core/area'
 import { dayOf } from '../../core/town-time'
 import type { Post } from '../../messaging/community/tables'
 import { reviews } from '../../messaging/reviews/tables'
@@ -58,13 +59,18 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
     search_town: tool({
       description: '在本地的商家和他们卖的东西里找。每个词一项，写最普通的说法：火锅、理发、奶茶、停车、充电宝。',
       inputSchema: jsonSchema<{ words: string[] }>({ type: 'object', required: ['words'], properties: { words } }),
-      execute(given) {
-        const found = <Row extends { id: number }>(kind: 'shop' | 'product', rows: readonly Row[]) => [...new Set(given.words.flatMap(word => searchAmong(store, kind, rows, wantedIn(word)).map(({ row }) => row)))]
-        const [shops, goods] = [found('shop', town.shops), found('product', town.products)]
-        const unwritten = given.words.filter(word => !searchAmong(store, 'shop', town.shops, [[word]]).length && !searchAmong(store, 'product', town.products, [[word]]).length)
+      async execute(given) {
+        const [shops, goods, unwritten] = [new Set<Shop>(), new Set<Product>(), [] as string[]]
+        for (const word of given.words) {
+          // Each takes a while in a big town.
+          await ownTurn()
+          for (const { row } of searchAmong(store, 'shop', town.shops, wantedIn(word))) shops.add(row)
+          for (const { row } of searchAmong(store, 'product', town.products, wantedIn(word))) goods.add(row)
+          if (!searchAmong(store, 'shop', town.shops, [[word]]).length && !searchAmong(store, 'product', town.products, [[word]]).length) unwritten.push(word)
+        }
         return {
           ...unwritten.length && { note: `没有店写着“${unwritten.join('、')}”，下面的只是同类` },
-          shops: some(shops, SHOPS, shop => shopText(shop, asker)), goods: some(goods, GOODS, product => `${goodsText(product)}（${nameOf(product.shopId)}）`),
+          shops: some([...shops], SHOPS, shop => shopText(shop, asker)), goods: some([...goods], GOODS, product => `${goodsText(product)}（${nameOf(product.shopId)}）`),
         }
       },
     }),

@@ -4,7 +4,7 @@ import type { IdentityKind } from '../../../src/types/identity'
 import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { openModel } from '../../tools/language-model'
-import { type Line, PlayedModel } from '../../tools/language-model/played-model.fixture'
+import { type Asked, type Line, PlayedModel } from '../../tools/language-model/played-model.fixture'
 
 let played: PlayedModel, backend: RunningBackend
 beforeAll(async () => {
@@ -95,4 +95,25 @@ test('a merchant’s question is looked up in the shop’s own records', async (
   // A word that the table doesn't know is a fault that it can mend.
   played.plays(looksUp('look_up', { table: 'takings', only: ['白付'] }), asked => ({ text: asked.messages.at(-1)!.content!.includes('能分的') ? '微信、支付宝能分。' : '坏了。' }))
   expect(await advises('白付收了多少')).toBe('微信、支付宝能分。')
+})
+
+test('however much it asks for, it gets what an answer needs', async () => {
+  const results = (asked: Asked) => asked.messages.filter(({ role }) => role === 'tool').map(({ content }) => content!)
+  const calls = Array.from({ length: 30 }, () => ({ name: 'search_town', input: { words: Array.from({ length: 100 }, (_, at) => `${at}号`.repeat(100)) } }))
+  played.plays({ calls }, asked => {
+    expect(results(asked).filter(found => found.startsWith('{'))).toHaveLength(20)
+    expect(results(asked).join().length).toBeLessThan(100_000)
+    return { text: '没有。' }
+  })
+  expect((await asks('附近有什么')).text).toBe('没有。')
+
+  played.plays(looksUp('look_up', { table: 'takings', limit: -1 }), asked => ({ text: `${(JSON.parse(results(asked)[0]) as { rows: object[] }).rows.length}条。` }))
+  expect(await advises('收了多少')).toBe('0条。')
+})
+
+test('a new talk that begins like an old one knows nothing of what that looked up', async () => {
+  const history = [{ role: 'user', content: '今天收了多少' }, { role: 'assistant', content: '没有。' }, { role: 'user', content: '那昨天呢' }]
+  played.plays(looksUp('look_up', { table: 'reviews' }), { text: '没有。' }, { text: '没有。' }, { text: '没有。' }, { text: '没有。' })
+  const knows = async (question: string, talk?: object[]) => { await advises(question, talk); return played.asked.at(-1)!.messages[0].content!.includes('look_up({') }
+  expect([await knows('今天收了多少'), await knows('那昨天呢', history), await knows('今天收了多少'), await knows('那昨天呢', history)]).toEqual([false, true, false, false])
 })

@@ -2,6 +2,7 @@
 import { type ModelMessage, stepCountIs, streamText, type ToolSet } from 'ai'
 import type { TownModel } from '../../tools/language-model'
 import type { Turn } from '../talk/turn'
+import { modest } from './modest'
 
 export interface Asking {
   /** Whose talk it is: what was looked up in it stays at hand for the next question. */
@@ -35,20 +36,23 @@ function remember(who: string, found: string) {
 }
 
 /** Nothing comes where the model fails before it has said anything. */
-export async function* sentences(model: TownModel, { who, turns, question, ...asking }: Asking, gone?: AbortSignal): AsyncGenerator<string> {
+export async function* sentences(model: TownModel, { who, turns, question, tools, ...asking }: Asking, gone?: AbortSignal): AsyncGenerator<string> {
   const late = new AbortController()
   const timer = setTimeout(() => late.abort(new Error('it wrote nothing in time')), model.patience)
   const signal = AbortSignal.any([late.signal, AbortSignal.timeout(model.patience * IN_ALL), ...gone ? [gone] : []])
+  const bounded = modest(tools)
   const talk = [...turns.flatMap(({ asked, answer }) => [said('user', asked), said('assistant', answer)]), said('user', question)]
-  const before = turns.length ? looked.get(who) : undefined
+  // Another talk may have begun with the same question.
+  if (!turns.length) looked.delete(who)
+  const before = looked.get(who)
   const system = before ? `${asking.system}\n前面查到的，还可以用，新的在前：\n${before}` : asking.system
-  const write = (messages: ModelMessage[], known: string) => written(model, { ...asking, system, messages, signal, known, heard: () => timer.refresh(), found: one => remember(who, one) })
+  const write = (messages: ModelMessage[], known: string) => written(model, { ...asking, tools: bounded, system, messages, signal, known, heard: () => timer.refresh(), found: one => remember(who, one) })
   try {
     const wrong = yield* write(talk, system + JSON.stringify(talk))
     // What follows a wrong sentence speaks of the same: it is written again, once.
     if (wrong) yield* write([...talk, ...wrong.messages], wrong.known)
   } catch (error) {
-    if (!gone?.aborted) model.failed(error)
+    if (!gone?.aborted) model.failed(signal.aborted ? signal.reason : error)
   } finally {
     clearTimeout(timer)
     late.abort()

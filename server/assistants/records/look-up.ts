@@ -65,6 +65,13 @@ function* piecesOf(table: AnyTable, when: When, since: string): Iterable<never[]
   for (const span of isAhead || comesWhole(table) ? [when] : spansOf(when, since)) yield table.rows(span).filter(isMeant)
 }
 
+/** So many rows are read at once: of some people much is told. */
+const ROWS = 50
+
+function* partsOf(pieces: Iterable<never[]>): Iterable<never[]> {
+  for (const piece of pieces) for (let from = 0; from < piece.length; from += ROWS) yield piece.slice(from, from + ROWS)
+}
+
 /** Some tables know their rows only as a whole, whatever days are asked for. */
 const comesWhole = (table: AnyTable) => table.rows({ name: '', from: FIRST, to: FIRST }).length > 0
 
@@ -139,7 +146,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   })
 
   const groups = new Map<unknown, Group>()
-  const limit = Math.min(wanted.limit ?? 10, MOST)
+  const limit = Math.max(0, Math.min(wanted.limit ?? 10, MOST))
   const people = new Set<PersonId>()
   const size = sorting && ((row: never) => sorting.of(row))
   let count = 0
@@ -147,7 +154,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   const sums: Record<string, number> = {}
   const add = (to: Record<string, number>, row: never) => { for (const { key, of } of summed) to[key] = (to[key] ?? 0) + (of(row) || 0) }
 
-  for (const piece of piecesOf(table, when, table.since?.() ?? since)) {
+  for (const piece of partsOf(piecesOf(table, when, table.since?.() ?? since))) {
     const rows = piece.filter(row => is(row) && (!wanted.words || JSON.stringify([shown(row), table.text?.(row)]).includes(wanted.words)))
     for (const row of rows) {
       add(sums, row)
