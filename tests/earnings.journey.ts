@@ -81,8 +81,10 @@ test('an employee sees each of their earnings, by kind', async ({ phone }) => {
 
 test('an employee photographs a shelf, corrects what was recognised, and puts it into the shop’s list', async ({ phone }) => {
   await loginWithProfile(phone, 'employee')
-  await phone.open('/pages/employee/product-management?business_id=15&business_name=%E9%9D%92%E7%A6%BE')
-  await phone.top.getByRole('tab', { name: '零售商品' }).click()
+  // The shop's own kind of goods stands first.
+  await phone.open('/pages/employee/business-list?redirect=ai-create-product')
+  await phone.top.getByRole('article').filter({ hasText: '青禾' }).getByRole('button', { name: '查看' }).click()
+  await expect(phone.top.getByRole('article', { name: '金桂蜂蜜' })).toBeVisible()
   await tap(phone, '+ AI建品')
   const chosen = phone.page.waitForEvent('filechooser')
   await tap(phone, '添加图片')
