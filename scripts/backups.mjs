@@ -1,4 +1,5 @@
 /** Backs the town up, or restores a backup. `copy` and `put-back` are their names of old, which stand in operators' timers. */
+import { readdirSync } from 'node:fs'
 import { hasPackages, installPackages, load } from './setup.mjs'
 
 // After an update was fetched the town still runs on the former ones: they stay until it starts again.
@@ -16,7 +17,7 @@ try {
     if (!secretKeptIn(backup)) console.log('Keep the setting TOKEN_SECRET too: the backup doesn\'t hold it, and without it identity and bank numbers are lost.')
   } else {
     const { backup, before } = restore(folder, dataFolder)
-    console.log(`The town in ${dataFolder} is that of ${backup} now. What was there before is in ${before}.`)
+    console.log(`The town in ${dataFolder} is that of ${backup} now.${readdirSync(before).length ? ` What was there before is in ${before}.` : ''}`)
     if (!secretKeptIn(dataFolder)) console.log('Its secret isn\'t in the backup: start it with the same setting TOKEN_SECRET as before, or identity and bank numbers are empty.')
   }
 } catch (error) {
