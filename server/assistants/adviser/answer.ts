@@ -1,6 +1,6 @@
 /** From what a merchant says to the adviser's reply: each of its sentences is understood (`understand.ts`) and answered (`who-answers.ts`) by itself. */
 import { laidOut } from '../../core/laid-out'
-import { type Danger, dangerIn } from '../../tools/hearing/danger'
+import { type Danger, dangerIn, urgent } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { dangerOf } from '../talk/danger'
@@ -25,7 +25,12 @@ interface Told { text: string; isAnswer: boolean; /** Which of the abilities ans
 interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 
 /** The danger in which they are, or were a moment ago. */
-export const dangerFor = (question: string, talk: Turn[]): Danger | undefined => dangerOf(question, talk, dangerIn, wantsElse)
+export const dangerFor = (question: string, talk: Turn[]): Danger | undefined => dangerOf(question, talk, hearDanger, wantsElse)
+
+/** So like a cry for help it must be where no fixed rule hears one. */
+const LIKE_ONE = 0.5
+const hearDanger = (text: string): Danger | undefined =>
+  dangerIn(text) ?? (listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= LIKE_ONE) ? urgent : undefined)
 
 export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told {
   const offered = agreedTo(question, talk)
