@@ -2,6 +2,7 @@
 import { jsonSchema, tool, type ToolSet } from 'ai'
 import { couponLine } from '../../../src/shared/coupon'
 import { inYuan } from '../../billing/money/amounts'
+import { productText } from '../../catalog/products/in-words'
 import type { Product } from '../../catalog/products/tables'
 import { searchAmong, wantedIn } from '../../catalog/shops/search'
 import type { Shop } from '../../catalog/shops/tables'
@@ -35,14 +36,6 @@ const shopText = (shop: Shop, asker: Asker) => ({
   ...shop.averageSpend && { per_head: `${inYuan(shop.averageSpend)}元` }, phone: shop.phone,
 })
 
-/** "金桂珍珠奶茶15元一杯，大杯18元，加芋圆3元" */
-function goodsText({ name, price, listPrice, unit, duration, specs, addons, tastes, tags, stock }: Product): string {
-  const priced = (of: Product['specs'], word = '') => of.map(one => `${word}${one.name}${inYuan(one.price)}元`)
-  return [
-    `${name}${inYuan(price)}元${unit && `一${unit}`}`, listPrice && `原价${inYuan(listPrice)}元`, duration && `约${duration}分钟`, ...priced(specs), ...priced(addons, '加'), tastes.length && `可选${tastes.join('、')}`, ...tags, stock === 0 && '卖完了',
-  ].filter(Boolean).join('，')
-}
-
 const kinds: Partial<Record<Post['type'], string>> = { 2: '通知', 3: '招聘招工', 4: '求职', 5: '优惠活动', 6: '二手转让' }
 
 const noteText = ({ lines, priceText, place, whom, phone, comments, over }: Note, kind: string, day: string) => [
@@ -70,7 +63,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
         }
         return {
           ...unwritten.length && { note: `没有店写着“${unwritten.join('、')}”，下面的只是同类` },
-          shops: some([...shops], SHOPS, shop => shopText(shop, asker)), goods: some([...goods], GOODS, product => `${goodsText(product)}（${nameOf(product.shopId)}）`),
+          shops: some([...shops], SHOPS, shop => shopText(shop, asker)), goods: some([...goods], GOODS, product => `${productText(product)}（${nameOf(product.shopId)}）`),
         }
       },
     }),
@@ -82,7 +75,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
         if (!shop) return '没有这家店，先用 search_town 找'
         const told = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
         return {
-          ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(goodsText),
+          ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(productText),
           tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods' && from !== 'choice'), LINES, ({ text, day }) => day ? `${text}（${day}写的）` : text),
           offers: asker.offers.filter(({ business_id }) => business_id === shop.id).map(couponLine),
           ...isKnown(asker) && { your_coupons: couponsHeld(asker).filter(({ shopId }) => !shopId || shopId === shop.id).map(({ title }) => title) },

@@ -140,9 +140,9 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   const call = naming(table)
   const shown = (row: never) => ({
     what: table.call(row), ...table.at && { at: `${dayOf(table.at(row))} ${clockOf(table.at(row))}` }, ...table.nameOf && { who: call(row) },
-    ...told(Object.fromEntries(values.map(({ key, of }) => [key, of(row)]))),
+    ...Object.fromEntries(values.flatMap(({ key, value, of }) => Number.isFinite(of(row)) ? [[key, tellValue(value, of(row), row)]] : [])),
     is: traitsOf(table).filter(trait => trait.is?.(row)).map(({ called }) => called).join('、'),
-    more: [...new Set((table.facts ?? []).map(({ of }) => of(row, when)))].filter(Boolean).join('；').slice(0, 300),
+    more: [...new Set([table.details?.(row) ?? '', ...(table.facts ?? []).map(({ of }) => of(row, when))])].filter(Boolean).join('；').slice(0, 500),
   })
 
   const groups = new Map<unknown, Group>()

@@ -130,6 +130,8 @@ export interface Table<Row> {
   untold?: RegExp
   /** All that stands written in one: what else they name is looked for there. */
   text?: (row: Row) => string
+  /** What else stands in one, for a language model. */
+  details?: (row: Row) => string
   /** Why one doesn't work now, and where to change that: "停用了，在“充值方案”里点“启用”". Nothing where it does. */
   off?: (row: Row) => string | undefined
   /** Said where there is none: 没花钱. */

@@ -88,8 +88,9 @@ export function couponKinds(whose: Whose) {
         called: '让出', unit: '元块', most: '让得最多', least: '让得最少',
         during: summed(sql`coalesce(${payments.discount}, ${orders.discount}, case when ${coupons.kind} in (1, 3) then ${coupons.value} end)`),
       },
-      { said: /剩|还有(?=(?:(?:多少|几)张?)?$)/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed },
+      { said: /剩|还有(?=(?:(?:多少|几)张?)?$)/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed, tell: (left, row) => row && row.total < 0 ? '不限量' : `${left}张` },
     ],
+    details: ({ perMember }) => `每人限领${perMember}次`,
     facts: [
       {
         said: /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/,

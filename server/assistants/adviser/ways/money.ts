@@ -2,7 +2,6 @@
 import type { Fen } from '../../../../src/types/numbers'
 import { owedTo } from '../../../billing/settlement/owed'
 import { subMerchantOf } from '../../../billing/wechat-pay'
-import { isSampleTown } from '../../../core/sample'
 import { standingOf } from '../../../loyalty/cards/record'
 import { cards } from '../../../loyalty/cards/tables'
 import { paymentApplications } from '../../../onboarding/applications/tables'
@@ -15,7 +14,7 @@ import { paidOn } from '../tables/takings'
 export function commissionIn({ store }: Question): string {
   const rate = commissionRate(store)
   if (!rate) return '客人在线付给你的钱，平台不收佣金，只有微信支付自己的手续费'
-  return `客人在线付给你的钱，平台收${rate}%，${isSampleTown(store) ? '结算时扣掉' : '另外和你结算'}，收100元就是${rate}元`
+  return `客人在线付给你的钱，平台收${rate}%，不从收款里扣，另外和你结算，收100元就是${rate}元`
 }
 
 /** Of what came in on those days; of cards that were sold it keeps nothing. */
