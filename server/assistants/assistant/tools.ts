@@ -1,6 +1,7 @@
 /** What the language model can look up for a resident: what anybody may see in the town, and what is theirs. */
 import { jsonSchema, tool, type ToolSet } from 'ai'
 import { couponLine } from '../../../src/shared/coupon'
+import { distanceText } from '../../../src/shared/format'
 import { inYuan } from '../../billing/money/amounts'
 import { productText } from '../../catalog/products/in-words'
 import type { Product } from '../../catalog/products/tables'
@@ -63,7 +64,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
         }
         return {
           ...unwritten.length && { note: `没有店写着“${unwritten.join('、')}”，下面的只是同类` },
-          shops: some([...shops], SHOPS, shop => shopText(shop, asker)), goods: some([...goods], GOODS, product => `${productText(product)}（${nameOf(product.shopId)}）`),
+          shops: some([...shops], SHOPS, shop => shopText(shop, asker)), goods: some([...goods], GOODS, product => `${productText(product)}：${product.description.slice(0, 60)}（${nameOf(product.shopId)}）`),
         }
       },
     }),
@@ -94,7 +95,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
     }),
     offers_now: tool({
       description: '他现在能领的券和红包', inputSchema: jsonSchema<object>({ type: 'object', properties: {} }),
-      execute: () => some(asker.offers, GOODS, offer => `${couponLine(offer)}，${nameOf(offer.business_id as Shop['id']) || '全城通用'}`),
+      execute: () => some(asker.offers, GOODS, offer => [couponLine(offer), nameOf(offer.business_id as Shop['id']) || '全城通用', offer.distance && `离你${distanceText(offer.distance)}`].filter(Boolean).join('，')),
     }),
     how_in_app: howInApp(fixed, (name, text) => {
       const told = tellOne(name, asker, { text, words: text, said: read(text) })

@@ -59,7 +59,12 @@ export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { 
 }
 
 const WEEKDAYS = '日一二三四五六'
-export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
+const YEARS: Record<number, string> = { [-1]: '去年', 0: '', 1: '明年' }
+/** "12月19日", "明年3月6日" */
+export function dayText(day: string): string {
+  const [year, now] = [day, dayOf()].map(one => Number(one.slice(0, 4)))
+  return `${YEARS[year - now] ?? `${year}年`}${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
+}
 /** 到1月10日，还有18天 */
 export function untilText(time: string): string {
   const days = Math.round((Date.parse(dayOf(time)) - Date.parse(dayOf())) / DAY)

@@ -17,13 +17,8 @@ export type Own = Asker & { member: Member }
 /** Guests have nothing of their own yet. */
 export const isKnown = (asker: Asker): asker is Own => asker.member !== undefined && !asker.member.guestDevice
 
-const YEARS: Record<number, string> = { [-1]: '去年', 0: '', 1: '明年' }
-
 /** "12月19日", "明年3月6日" */
-export function dateText(time: string): string {
-  const [day, today] = [dayOf(time), dayOf()].map(one => Number(one.slice(0, 4)))
-  return `${YEARS[day - today] ?? `${day}年`}${dayText(dayOf(time))}`
-}
+export const dateText = (time: string): string => dayText(dayOf(time))
 
 export const shopName = ({ town }: Own, id?: number | null): string => town.shops.find(shop => shop.id === id)?.name ?? '一家店'
 
