@@ -6,8 +6,8 @@ type Prompt = Asking['params']['prompt']
 type Answered = Awaited<ReturnType<Asking['doGenerate']>>['content'][number]
 type Part = Awaited<ReturnType<Asking['doStream']>>['stream'] extends ReadableStream<infer Part> ? Part : never
 
-/** 13800000004, 0715-5550103, 400-123-4567. Those of three to five digits are everybody's: 120, 12345. */
-export const PHONE = /(?<![\d.])(?:1[3-9]\d[ -]?\d{4}[ -]?\d{4}|0\d{2,3}[ -]?\d{7,8}|[48]00[ -]?\d{3}[ -]?\d{4})(?![\d.]\d)(?!\d)/g
+/** 13800000004, +86 138 0000 0004, 0715-5550103, 400-123-4567. Those of three to five digits are everybody's: 120, 12345. */
+export const PHONE = /(?<![\d.])(?:(?:\+?86[ -]?)?1[3-9]\d[ -]?\d{4}[ -]?\d{4}|0\d{2,3}[) -]?\d{7,8}|[48]00[ -]?\d{3}[ -]?\d{4})(?![\d.]\d)(?!\d)/g
 /** Models like brackets of their own. A number of three digits in those is one to dial: （电话120）. */
 const SIGN = /〔\s*电话\s*(\d+)\s*〕|[【[（(]\s*电话\s*(\d\d?)\s*[】\]）)]/g
 const BEGUN = /[〔【[（(]\s*(?:电(?:话[\s\d]*)?)?$/

@@ -22,10 +22,10 @@ const streamed = async (prompt: string) => {
 }
 
 test('phone numbers leave as signs and come back whole, wherever a stream cuts them, and what it thinks stays out', async () => {
-  const prompt = '张师傅 13800000004，茶馆 0715-5550103，张师傅再说一次 138 0000 0004，急救120，订单 202612241380000000412'
+  const prompt = '张师傅 13800000004，茶馆 0715-5550103，张师傅再说一次 138 0000 0004，通讯录里 +8613800000004，急救120，订单 202612241380000000412'
   played.plays({ text: ['<think>谁呢', '？</think>打〔电', '话', '2〕或（电话1', '），急救（电话120），〔说完'] })
   expect(await streamed(prompt)).toBe('打0715-5550103或13800000004，急救（电话120），〔说完')
-  expect(JSON.stringify(played.asked)).toContain('张师傅 〔电话1〕，茶馆 〔电话2〕，张师傅再说一次 〔电话3〕，急救120，订单 202612241380000000412')
+  expect(JSON.stringify(played.asked)).toContain('张师傅 〔电话1〕，茶馆 〔电话2〕，张师傅再说一次 〔电话3〕，通讯录里 〔电话4〕，急救120，订单 202612241380000000412')
 
   played.plays({ text: '<think>嗯</think>打〔电话1〕' })
   expect((await generateText({ model: model.model, prompt })).text).toBe('打13800000004')
