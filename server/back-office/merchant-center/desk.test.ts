@@ -83,6 +83,12 @@ test('an industry brings its features and the kind of shop', async () => {
   const features = async (code: string) => ((await ask('card/industry/set', { industry_code: code }, 2)).data.feature_config as object)
   expect(await features('massage')).toMatchObject({ member_card: 1, card_verify: 1, card_stats: 1, period_card: 0 })
   expect(backend.store.find(shops, 15)).toMatchObject({ industryCode: 'massage', type: 2 })
+  // The settings change the kind of shop as well.
+  const { data: profile } = await ask('merchant-dashboard/profile', undefined, 2)
+  for (const [business_type, industryCode] of [[3, 'massage'], [4, 'restaurant'], [2, ''], [1, 'retail']] as const) {
+    await ask('merchant-dashboard/update-profile', { ...profile, business_type }, 2)
+    expect(backend.store.find(shops, 15)).toMatchObject({ type: business_type, industryCode })
+  }
   // The board of cards would stand in place of its takings.
   expect(await features('restaurant')).toEqual({ member_card: 1, stored_value: 1, count_card: 1, period_card: 0, card_verify: 1, card_stats: 0, recharge_plan: 1, service_product: 1 })
   expect(Object.values(await features('retail')).some(Boolean)).toBe(false)

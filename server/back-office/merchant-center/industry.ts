@@ -1,7 +1,7 @@
 /** What a shop's industry gives it. */
 import { industries, industryOf } from '../../../src/shared/industries'
 import { describeShop } from '../../catalog/shops/changes'
-import type { Shop } from '../../catalog/shops/tables'
+import type { BusinessType, Shop } from '../../catalog/shops/tables'
 import { type MerchantCall, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { beginsWithCards, cardKindsOf, hasGoodCards } from '../../loyalty/cards/trades'
@@ -29,6 +29,14 @@ export const showFeatures = ({ store, ownShop }: MerchantCall) => ({ ...standing
 export const listIndustries = ({ store, ownShop }: MerchantCall) => ({
   list: industries.map(({ code, name, type }) => ({ code, name, business_type: type })), current: standing(store, ownShop),
 })
+
+const isService = (type: BusinessType) => type === 2 || type === 3
+
+/** A shop that becomes one of another kind lives from something else. Services have many industries: their merchant names theirs. */
+export function industryFor({ industryCode, type }: Pick<Shop, 'industryCode' | 'type'>, next: BusinessType): string {
+  if (next === type || isService(next) && isService(type)) return industryCode
+  return isService(next) ? '' : industries.find(({ type }) => type === next)!.code
+}
 
 /** The shop becomes one of that kind in the mall, too. */
 export function chooseIndustry(call: MerchantCall<{ industry_code: string }>) {

@@ -9,6 +9,7 @@ import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
 import { districtNamed } from '../../tools/geography/address'
 import { districtAt } from '../../tools/geography/whereabouts'
+import { industryFor } from './industry'
 
 export function showProfile({ store, ownShop: shop }: MerchantCall) {
   const contact = contactOf(store, shop)
@@ -62,13 +63,15 @@ export function saveProfile(call: MerchantCall<ShopForm>) {
   // A typed address has no position.
   const [latitude, longitude] = [call.number('latitude') || null, call.number('longitude') || null]
   const cover = call.picture('cover_image')
+  const type = call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type
   if (!categoryName(categoryId)) refuse('没有这个经营类目')
   describeShop(store, shop.id, {
     name: call.text('name') || refuse('请输入店铺名称'),
     logo: call.picture('logo'),
     intro: call.text('description'),
     categoryId,
-    type: call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type,
+    type,
+    industryCode: industryFor(shop, type),
     contactName: call.text('contact_name'),
     contactPhone: lineIn(call, 'contact_phone', '请输入正确的联系电话'),
     phone: lineIn(call, 'phone', '请输入正确的客服电话') || null,
