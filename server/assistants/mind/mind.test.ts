@@ -97,6 +97,11 @@ test('a merchant’s question is looked up in the shop’s own records', async (
   expect(await advises('白付收了多少')).toBe('微信、支付宝能分。')
 })
 
+test('an answer without an end is cut after a whole sentence', async () => {
+  played.plays({ text: Array.from({ length: 3000 }, () => '好的。'), then: 'falls silent' })
+  expect((await asks('你好')).text).toMatch(/^(好的。){667}$/)
+})
+
 test('however much it asks for, it gets what an answer needs', async () => {
   const results = (asked: Asked) => asked.messages.filter(({ role }) => role === 'tool').map(({ content }) => content!)
   const calls = Array.from({ length: 30 }, () => ({ name: 'search_town', input: { words: Array.from({ length: 100 }, (_, at) => `${at}号`.repeat(100)) } }))

@@ -20,6 +20,8 @@ export interface Asking {
 /** Phones give up on an answer in one piece after 30 seconds: whoever waits 8 for a word has 24 in all. */
 const IN_ALL = 3
 const MOST_STEPS = 6
+/** Small models may say the same for ever. The sentence that reaches this length is the last. */
+const LONGEST_ANSWER = 2000
 
 const said = (role: 'user' | 'assistant', content: string): ModelMessage => ({ role, content })
 
@@ -94,6 +96,7 @@ async function* written(model: TownModel, { fault, known, heard, signal, trace, 
       begun = begun.slice(sentence.length)
       told += sentence
       yield sentence
+      if (told.length >= LONGEST_ANSWER) return undefined
       heard()
     }
   }
