@@ -4,13 +4,11 @@ import { expect, test } from 'vitest'
 
 const folders = ['server/assistants', 'server/tools/hearing']
 const files = folders.flatMap(folder => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => posix.join(folder, file))).filter(file => /(?<!\.test)\.ts$/.test(file))
-/** Types alone make no circle. */
-const imported = (file: string) => [...readFileSync(file, 'utf8').matchAll(/^(?:import|export) (?!type )(.*) from '(\.[^']+)'/gm)]
-  .filter(([, names]) => !names.startsWith('{') || names.split(',').some(name => !/^[{ ]*type /.test(name)))
-  .map(([, , path]) => posix.join(posix.dirname(file), path)).map(path => existsSync(`${path}.ts`) ? `${path}.ts` : `${path}/index.ts`)
+const imported = (file: string) => [...readFileSync(file, 'utf8').matchAll(/^(?:import|export) [^']*? from '(\.[^']+)'/gm)]
+  .map(([, path]) => posix.join(posix.dirname(file), path)).map(path => existsSync(`${path}.ts`) ? `${path}.ts` : `${path}/index.ts`)
   .filter(path => files.includes(path))
 
-test('no file here needs itself by way of others', () => {
+test('no file here needs itself by way of others, not even for a type', () => {
   let left = new Map(files.map(file => [file, imported(file)]))
   for (let before = 0; before !== left.size;) {
     before = left.size

@@ -12,7 +12,7 @@ import { isKnown } from './own/shops'
 import type { Answer } from './reply'
 import { toLogin } from './tell/pages'
 import { callShop, claims } from './tell/suggestions'
-import { toolsFor } from './tools'
+import { type Lead, toolsFor } from './tools'
 
 const rules = (asker: Asker) => `你是“Vorlane”App里的本地小管家，帮${asker.district || '本地'}的居民找店、比价、叫师傅、领券，也回答他自己的订单、券、卡和钱。现在是${asker.now.toLocaleString('zh-CN', { dateStyle: 'full', timeStyle: 'short' })}。${isKnown(asker) ? `他叫${asker.member.nickname}。` : '他还没登录，查不到他自己的订单、券和钱，要查就请他登录。'}${asker.cantPay ? '这座城市还不能在App里付款。' : ''}
 ${ALWAYS}
@@ -32,9 +32,6 @@ export function answerByModel(model: TownModel, asker: Asker, { danger, leads, .
     fault: (sentence, known) => phoneFault(sentence, known) ?? nameFault(sentence, known, shops),
   }, gone)
 }
-
-/** Buttons that belong to something that was looked up. */
-export interface Lead { about: string; chips: ChatSuggestion[] }
 
 const pairsOf = (text: string) => new Set(Array.from(text.slice(1), (sign, at) => text[at] + sign))
 /** So much of an answer must stand in what was looked up: then its buttons lead to what the answer speaks of. */

@@ -2,6 +2,7 @@
 import { jsonSchema, tool, type ToolSet } from 'ai'
 import { couponLine } from '../../../src/shared/coupon'
 import { distanceText } from '../../../src/shared/format'
+import type { ChatSuggestion } from '../../../src/types/chat'
 import { inYuan } from '../../billing/money/amounts'
 import { productText } from '../../catalog/products/in-words'
 import type { Product } from '../../catalog/products/tables'
@@ -16,7 +17,6 @@ import { howInApp } from '../mind/how-in-app'
 import { lookUpTool } from '../records/look-up'
 import { fixed, tellOne } from './abilities/ability'
 import type { Asker } from './asker'
-import type { Lead } from './by-model'
 import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
 import { linesFor } from './find/lines'
 import { productsOf, shopOf } from './find/town'
@@ -42,6 +42,9 @@ const kinds: Partial<Record<Post['type'], string>> = { 2: '通知', 3: '招聘�
 const noteText = ({ lines, priceText, place, whom, phone, comments, over }: Note, kind: string, day: string) => [
   `${dayOf(day)}发，${kind}`, ...lines, priceText, place, whom && `找${whom}`, phone, over && `说的是${over}，已经过了`, ...comments.map(({ name, content }) => `${name}留言：${content}`),
 ].filter(Boolean).join('；').slice(0, 500)
+
+/** Buttons that belong to something that was looked up. */
+export interface Lead { about: string; chips: ChatSuggestion[] }
 
 const words = { type: 'array' as const, items: { type: 'string' as const } }
 
