@@ -117,7 +117,7 @@ test('them, that day and that thing are those of whom the last answer told', asy
 test('a product that was deleted is no other one', () => {
   const { store } = backend
   store.add(products, { shopId: SHOP, type: 4, name: '银桂奶茶', price: 1700, sales: 60, onSale: false, deletedAt: new Date().toISOString() })
-  expect(ask('银桂奶茶卖了几杯')).toContain('银桂奶茶（下架了）卖了60份')
+  expect(ask('银桂奶茶卖了几杯')).toContain('银桂奶茶（删除了）卖了60份')
 })
 
 test('a booking is told with how much of what, and for how many people', () => {

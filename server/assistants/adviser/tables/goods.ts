@@ -71,7 +71,7 @@ export function goods(whose: Whose, question: string) {
     untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/,
     called: '商品', unit: '款样种个件',
     said: /商品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/,
-    call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`,
+    call: ({ name, deletedAt }) => `${name}${deletedAt ? '（删除了）' : ''}`,
     rows: all,
     since: () => begun,
     named,
@@ -129,6 +129,7 @@ export function goods(whose: Whose, question: string) {
       },
     ],
     facts: [
+      { said: /规格|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:斤|克|升|毫升|个|片)装|(?<![一每])[大中小]杯/, of: productText },
       {
         said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/,
         of: row => { const days = daysLeft(row); return typeof row.stock !== 'number' ? '没设库存，一直能卖' : days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },

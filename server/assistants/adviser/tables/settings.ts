@@ -121,6 +121,17 @@ export function openingHours({ shop }: Whose) {
   })
 }
 
+/** What stands on the shop's page. */
+export const profile = ({ shop }: Whose) => source<Shop>('profile', {
+  called: '店铺资料', unit: '', isThing: true, said: /(?:我们?|咱们?|本)?的?店(?=叫|名|在)|店名|地址|客服电话/, rows: () => [shop], call: () => '',
+  facts: [
+    { said: /店名|店叫|叫什么/, of: ({ name }) => `店名是${name}` },
+    { said: /地址|在哪[里条]?(?:路|街)?/, of: ({ address }) => address ? `地址是${address}` : '还没有写地址' },
+    { said: /(?:客服|店里?)的?电话/, of: ({ phone }) => phone ? `电话是${phone}` : '还没有写电话' },
+  ],
+  note: '要改，在商户中心点“店铺设置”。',
+})
+
 export function voice({ store, shop: { id: shopId } }: Whose, question: string) {
   // A shop that has settled nothing yet has the usual values.
   const usual = { enabled: true, volume: 80, quietFrom: '', quietTo: '' }

@@ -3,6 +3,7 @@ import { couponLine } from '../../../../src/shared/coupon'
 import { distanceBetween } from '../../../../src/shared/format'
 import { inYuan } from '../../../billing/money/amounts'
 import { activities } from '../../../catalog/mall/tables'
+import { pricedBy } from '../../../catalog/products/record'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
@@ -33,7 +34,7 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
   const text = [
     answers && `${answers}\n`, apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : '推荐',
-    `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
+    `${shop.name}的${best.name}，${inYuan(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
     notes,
   ].join('')
