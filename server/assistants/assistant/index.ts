@@ -35,7 +35,7 @@ export const assistant = area({
   aiChatStream: post(inTurn(streamAnswer)),
   aiChatScan: post(waitFor(async (call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
     const asker = askerOf(call)
-    return { asker, told: await answerScan(asker, call.text('scan_info'), call.text('query'), asker.member?.guestDevice ? undefined : asker.member && call.backend.settings.languageModel) }
+    return { asker, told: await answerScan(asker, call.text('scan_info'), call.text('query'), asker.member?.guestDevice ? undefined : asker.member && modelFor(call)) }
   }, (_, { asker, told }) => flat({ ...cardsOf(told, asker), ai_reply: told.text }))),
   // Both flags stand for a model, whoever made it.
   aiConfigStatus: get(({ backend: { settings: { languageModel } } }: Call) => ({ has_qwen_key: Boolean(languageModel), has_dashscope_key: Boolean(languageModel), model: languageModel?.name ?? RULES })),
@@ -50,7 +50,16 @@ function questionOf(call: Call<Question>): Asking & { id: string } {
   const { id, conversation } = call.backend.conversations.resume(call.text('session_id'), asker.member?.guestDevice ? undefined : asker.member?.id)
   // Whoever is in danger gets help, however much they have asked.
   const isMany = !dangerFor(question, conversation) && countQuestion(call) > MANY
-  return { asker, question, id, conversation, model: isMany ? undefined : call.backend.settings.languageModel }
+  return { asker, question, id, conversation, model: isMany ? undefined : modelFor(call) }
+}
+
+/** In an hour. Anybody can make up a device, or speak of a danger, and one address may be that of a whole quarter. */
+const MOST_BY_MODEL = 200
+
+/** Plain rules answer whoever asks more. Strangers share what their address may ask. */
+function modelFor({ caller, maybeMember, address, backend: { limits, settings } }: Call) {
+  const who = caller && !maybeMember?.guestDevice ? `${caller.kind} ${caller.id}` : address
+  return settings.languageModel && limits.allows(`answers by the model to ${who}`, MOST_BY_MODEL) ? settings.languageModel : undefined
 }
 
 /** After so many questions in a day plain rules answer: a model costs something. */

@@ -122,3 +122,14 @@ test('a new talk that begins like an old one knows nothing of what that looked u
   const knows = async (question: string, talk?: object[]) => { await advises(question, talk); return played.asked.at(-1)!.messages[0].content!.includes('look_up({') }
   expect([await knows('今天收了多少'), await knows('那昨天呢', history), await knows('今天收了多少'), await knows('那昨天呢', history)]).toEqual([false, true, false, false])
 })
+
+test('whoever makes up a new phone for each question, or a danger, doesn’t keep the model busy', async () => {
+  const count = async (body: (turn: number) => object) => {
+    played.asked.length = 0
+    played.plays(...Array.from({ length: 220 }, () => ({ text: '好。' })))
+    for (let turn = 0; turn < 220; turn++) expect(await (await send('ai-chat/chat', body(turn))).json()).toMatchObject({ status: 1 })
+    return played.asked.length
+  }
+  expect(await count(turn => ({ query: '你好', device_id: `made up ${turn}` }))).toBe(200)
+  expect(await count(() => ({ query: '家里煤气味好大' }))).toBe(0)
+})
