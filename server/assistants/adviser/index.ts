@@ -3,6 +3,7 @@ import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { area, ownTurn, post, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { LONGEST } from '../../tools/hearing/words'
+import { modelFor } from '../../tools/language-model/answerer'
 import type { Turn } from '../talk/turn'
 import { answerFor, dangerFor } from './answer'
 
@@ -40,9 +41,9 @@ function questionOf(call: Call<Question>, scene: Scene) {
 /** Nothing where plain rules must answer. In danger what helps surely comes first, unless it was told before. */
 async function askModel(call: Call<Question>, scene: Scene): Promise<string | undefined> {
   await ownTurn()
-  const { languageModel: model } = call.backend.settings
   const { store, shop, question, talk, danger, spent } = questionOf(call, scene)
-  if (!model?.isThere || spent) return undefined
+  const model = spent ? undefined : modelFor(call)
+  if (!model?.isThere) return undefined
   const { adviseByModel } = await import('./by-model')
   const told = await adviseByModel(model, { store, shop: { ...shop } }, { turns: talk, question, danger }, call.context.req.raw.signal)
   const isNew = danger && !talk.some(({ answer }) => answer.includes(danger.advice))

@@ -10,6 +10,7 @@ import { logFault } from '../../core/faults'
 import { dayOf } from '../../core/town-time'
 import { postRecord, serviceRecord } from '../../messaging/community/record'
 import { LONGEST } from '../../tools/hearing/words'
+import { modelFor } from '../../tools/language-model/answerer'
 import { dangerFor } from './answer'
 import { answered, answering, type Asking, RULES } from './answering'
 import { type Asker, askerOf } from './asker'
@@ -51,15 +52,6 @@ function questionOf(call: Call<Question>): Asking & { id: string } {
   // Whoever is in danger gets help, however much they have asked.
   const isMany = !dangerFor(question, conversation) && countQuestion(call) > MANY
   return { asker, question, id, conversation, model: isMany ? undefined : modelFor(call) }
-}
-
-/** In an hour. Anybody can make up a device, or speak of a danger, and one address may be that of a whole quarter. */
-const MOST_BY_MODEL = 200
-
-/** Plain rules answer whoever asks more. Strangers share what their address may ask. */
-function modelFor({ caller, maybeMember, address, backend: { limits, settings } }: Call) {
-  const who = caller && !maybeMember?.guestDevice ? `${caller.kind} ${caller.id}` : address
-  return settings.languageModel && limits.allows(`answers by the model to ${who}`, MOST_BY_MODEL) ? settings.languageModel : undefined
 }
 
 /** After so many questions in a day plain rules answer: a model costs something. */

@@ -124,12 +124,13 @@ test('a new talk that begins like an old one knows nothing of what that looked u
 })
 
 test('whoever makes up a new phone for each question, or a danger, doesn’t keep the model busy', async () => {
-  const count = async (body: (turn: number) => object) => {
+  const count = async (path: string, body: (turn: number) => object, login?: 'merchant') => {
     played.asked.length = 0
     played.plays(...Array.from({ length: 220 }, () => ({ text: '好。' })))
-    for (let turn = 0; turn < 220; turn++) expect(await (await send('ai-chat/chat', body(turn))).json()).toMatchObject({ status: 1 })
+    for (let turn = 0; turn < 220; turn++) expect(await (await send(path, body(turn), login)).json()).toMatchObject({ status: 1 })
     return played.asked.length
   }
-  expect(await count(turn => ({ query: '你好', device_id: `made up ${turn}` }))).toBe(200)
-  expect(await count(() => ({ query: '家里煤气味好大' }))).toBe(0)
+  expect(await count('ai-chat/chat', turn => ({ query: '你好', device_id: `made up ${turn}` }))).toBe(200)
+  expect(await count('ai-chat/chat', () => ({ query: '家里煤气味好大' }))).toBe(0)
+  expect(await count('merchant/ai-ask', () => ({ question: '店里煤气味好大' }), 'merchant')).toBeLessThanOrEqual(200)
 })
