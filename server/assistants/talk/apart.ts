@@ -19,6 +19,7 @@ const QUESTIONS = 4
 /** Each with all clauses that belong to it. */
 export function questionsIn(sentence: string): string[] {
   const clauses = sentence.split(BREAK).flatMap(part => part.split(AND)).filter(Boolean)
+  if (!clauses.length) return [sentence]
   const last = clauses.findLastIndex(asks)
   return clauses.reduce<string[]>((questions, clause, at) => {
     const before = questions.at(-1)

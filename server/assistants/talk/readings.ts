@@ -31,16 +31,18 @@ const COMPARED = /^(?:比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
 
 /** So far back a sentence may go on with a talk. */
 const REMEMBERED = 5
+/** "？" says nothing that could go on. */
+const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 
 export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
-  const turns = talk.slice(-REMEMBERED)
+  const turns = talk.slice(-REMEMBERED).filter(({ asked }) => hasWords(asked))
   const last = turns.reduce<string | undefined>((before, { asked }, at) => readings(asked, turns.slice(0, at), before, ears)[0].text, undefined)
   return readings(said, turns, last, ears)
 }
 
 function readings(said: string, turns: Turn[], last: string | undefined, ears: Ears): Reading[] {
   const { text, isCorrected } = plain(said)
-  if (last === undefined) return [{ text }]
+  if (last === undefined || !hasWords(text)) return [{ text }]
   const spelled = spelledOut(text, turns, ears)
   const alone = { text: spelled }
   const completed = { text: spelled, earlier: last }
