@@ -34,7 +34,11 @@ export async function* answering({ asker, question, conversation, model, trace }
     if (text || isNew) {
       const told = withCards(asker, text, talk.leads)
       noteTurn(conversation, question, isNew ? `${help.text}\n${text}` : text)
-      return { told: help ? { ...told, text: isNew ? `${help.text}\n${text}` : text, suggestions: [...help.suggestions, ...told.suggestions.filter(({ params }) => !help.suggestions.some(call => call.params?.phone === params?.phone))] } : told, by: text ? model.name : RULES }
+      if (!help) return { told, by: model.name }
+      // Later the first call is enough: few buttons fit, and some lead to what the answer speaks of.
+      const calls = isNew ? help.suggestions : help.suggestions.slice(0, 1)
+      const others = told.suggestions.filter(({ params }) => !calls.some(call => call.params?.phone === params?.phone))
+      return { told: { ...told, text: isNew ? `${help.text}\n${text}` : text, suggestions: [...calls, ...others] }, by: text ? model.name : RULES }
     }
   }
   const told = toldDays(answer(asker, question, conversation))

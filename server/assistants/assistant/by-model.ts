@@ -29,7 +29,8 @@ export function answerByModel(model: TownModel, asker: Asker, { danger, leads, .
   const shops = asker.town.shops.map(({ name }) => name)
   return sentences(model, {
     system: rules(asker) + inDangerRule(danger), ...talk, tools: toolsFor(asker, leads),
-    fault: (sentence, known) => phoneFault(sentence, known) ?? nameFault(sentence, known, shops),
+    // In danger quotes are what to say to somebody, and no word of help waits.
+    fault: (sentence, known) => phoneFault(sentence, known) ?? (danger ? undefined : nameFault(sentence, known, shops)),
   }, gone)
 }
 

@@ -78,12 +78,12 @@ test.each<[what: string, line: Line]>([
 })
 
 test('in danger the first help comes at once, and the model goes on beneath it, in the next question too', async () => {
-  played.plays({ text: '让他侧躺，别喂水。' }, { text: '不要喂，会呛到。' }, { status: 500 })
+  played.plays({ text: '让他侧躺，别喂水。' }, { text: '不要喂，跟他说“别怕”。' }, { status: 500 })
   const first = await asks('我爸突然说话不清楚，嘴歪了')
   expect(first.text).toMatch(/^马上打 120[^]*\n让他侧躺，别喂水。$/)
   expect(first.chips![0]).toBe('打给急救 120')
   const next = await asks('给他喝点水可以吗', first.session)
-  expect(next).toMatchObject({ text: '不要喂，会呛到。', chips: ['打给急救 120'] })
+  expect(next).toMatchObject({ text: '不要喂，跟他说“别怕”。', chips: ['打给急救 120'] })
   expect(JSON.stringify(played.asked.at(-1)!.messages[0])).toContain('马上打 120')
   // Without it the same help is told again.
   expect((await asks('要不要扶他起来', first.session)).text).toMatch(/^马上打 120/)

@@ -1,7 +1,8 @@
 /** What an answer names must stand in what was looked up, or in the talk. Sums may be new, for much is reckoned. */
 import { PHONE } from '../../tools/language-model/hidden-phones'
 
-const QUOTED = /“([^”]{2,})”/g
+/** No name has a comma, but what somebody may say or write does. */
+const QUOTED = /“([^”，。？！]{2,})”/g
 /** A sign that stands for no number. */
 const LOST = /〔[^〕]*〕/
 
