@@ -34,8 +34,9 @@ function tellWritten(written: string, asker: Asker, question: Question): Answer 
   return ending ? endings[ending](words)(asker, question) : { text, suggestions: buttonsIn(written) }
 }
 
-/** Numbers that an answer names are called with a tap. */
-export const dials = (text: string) => [...new Set(text.match(/(?<!\d)(?:1(?:10|19|20|22)|12\d{3}|9\d{4})(?!\d)/g))].map((phone): ChatSuggestion => ({ text: `打 ${phone}`, action: 'call_service', params: { phone }, display_type: 2 }))
+/** Numbers that an answer names are called with a tap; "120元" is none. */
+const DIALLED = /(?<![\d.¥])(?:1(?:10|19|20|22)|12\d{3}|9\d{4})(?!\.?\d|\s?[元块米克毫公斤个只单笔次分秒天张份件平多%])/g
+export const dials = (text: string) => [...new Set(text.match(DIALLED))].map((phone): ChatSuggestion => ({ text: `打 ${phone}`, action: 'call_service', params: { phone }, display_type: 2 }))
 
 /** The answer to one of the questions that name them. */
 export function tellOne(name: string, asker: Asker, question: Question): Answer | undefined {
