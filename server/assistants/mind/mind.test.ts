@@ -95,6 +95,12 @@ test('a merchant’s question is looked up in the shop’s own records', async (
   // A word that the table doesn't know is a fault that it can mend.
   played.plays(looksUp('look_up', { table: 'takings', only: ['白付'] }), asked => ({ text: asked.messages.at(-1)!.content!.includes('能分的') ? '微信、支付宝能分。' : '坏了。' }))
   expect(await advises('白付收了多少')).toBe('微信、支付宝能分。')
+  // A condition may stand twice in a table, for two ways to ask for it.
+  played.plays(looksUp('look_up', { table: 'visits', by: 'is' }), asked => {
+    const { count, groups } = JSON.parse(asked.messages.at(-1)!.content!) as { count: number; groups: { count: number }[] }
+    return { text: `${groups.filter(group => group.count > count).length}组太多，共${groups.length > 1 ? '几' : '零'}组。` }
+  })
+  expect(await advises('会员来了几次')).toBe('0组太多，共几组。')
 })
 
 test('an answer without an end is cut after a whole sentence', async () => {

@@ -32,6 +32,7 @@ const keyOf = ({ called, unit }: Value<never>) => `${called}(${unit[0]})`
 /** One may stand there twice, for two ways to ask for it. */
 const valuesOf = ({ values = [] }: AnyTable) => [...new Map(values.filter(({ called, unit }) => called && unit).map(value => [keyOf(value), value])).values()]
 const traitsOf = ({ traits = [] }: AnyTable) => traits.filter(({ is, on, during }) => is ?? on ?? during)
+const holdingFor = (table: AnyTable, row: never) => [...new Set(traitsOf(table).filter(trait => trait.is?.(row)).map(({ called }) => called))]
 
 /** What a model must know of a table to ask it. */
 function described({ name, table }: Source): string {
@@ -118,7 +119,7 @@ function naming({ nameOf, who }: AnyTable) {
 const partOf: Record<By, (table: AnyTable, row: never) => unknown> = {
   day: ({ at }, row) => at && dayOf(at(row)), month: ({ at }, row) => at && dayOf(at(row)).slice(0, 7),
   hour: ({ at }, row) => at && `${Number(clockOf(at(row)).slice(0, 2))}点`, weekday: ({ at }, row) => at && `周${'日一二三四五六'[new Date(at(row)).getDay()]}`,
-  is: (table, row) => traitsOf(table).filter(trait => trait.is?.(row)).map(({ called }) => called),
+  is: holdingFor,
   who: ({ who, nameOf }, row) => (who ?? nameOf)?.(row), part: ({ parts, call }, row) => parts?.[0]?.of(row) ?? call(row),
 }
 
@@ -141,7 +142,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   const shown = (row: never) => ({
     what: table.call(row), ...table.at && { at: `${dayOf(table.at(row))} ${clockOf(table.at(row))}` }, ...table.nameOf && { who: call(row) },
     ...Object.fromEntries(values.flatMap(({ key, value, of }) => Number.isFinite(of(row)) ? [[key, tellValue(value, of(row), row)]] : [])),
-    is: traitsOf(table).filter(trait => trait.is?.(row)).map(({ called }) => called).join('、'),
+    is: holdingFor(table, row).join('、'),
     more: [...new Set([table.details?.(row) ?? '', ...(table.facts ?? []).map(({ of }) => of(row, when))])].filter(Boolean).join('；').slice(0, 500),
   })
 
