@@ -1,5 +1,6 @@
 /** A product with all that one can choose of it, in one line: "金桂珍珠奶茶15元一杯，大杯18元，加芋圆3元". */
 import { inYuan } from '../../billing/money/amounts'
+import { sentencesIn } from '../../core/text'
 import type { Product } from './tables'
 
 export function productText({ name, price, listPrice, unit, duration, specs, addons, tastes, tags, stock }: Product): string {
@@ -9,3 +10,9 @@ export function productText({ name, price, listPrice, unit, duration, specs, add
     tastes.length && `可选${tastes.join('、')}`, ...tags, stock === 0 && '卖完了',
   ].filter(Boolean).join('，')
 }
+
+const SIGNS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"' }
+const plainText = (html: string) => html.replace(/<\/?(?:p|li|ul|ol|h\d|div|br|tr)\b[^>]*>/g, '\n').replace(/<[^>]*>/g, '').replace(/&(\w+);/g, (whole, name: string) => SIGNS[name] ?? whole)
+
+/** What its page tells beneath the description, such as "三公里内满39元免费送": there shops write their rules. */
+export const tipsOf = ({ detail, description }: Product): string[] => sentencesIn(plainText(detail)).filter(tip => !description.includes(tip) && tip !== '温馨提示')

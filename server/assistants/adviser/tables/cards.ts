@@ -111,6 +111,7 @@ export function cardsOffered(whose: Whose) {
     call: ({ name }) => name,
     named: text => namedIn(text, templatesOf(whose), ({ name }) => name),
     values: [{ said: /价|多少钱一|怎么卖|卖多少/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true }],
+    details: ({ description }) => description,
     off: ({ listed }) => listed ? undefined : '下架了，没人买得到。在商户中心点“卡模板管理”，找到它点“上架”',
   })
 }

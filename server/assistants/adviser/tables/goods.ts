@@ -1,7 +1,7 @@
 /** What the shop sells: each with its price, its stock, and how much of it was sold. At the counter nobody notes what a payment was for. */
 import { and, eq, gte, inArray, isNotNull, lte, min, sql } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
-import { productText } from '../../../catalog/products/in-words'
+import { productText, tipsOf } from '../../../catalog/products/in-words'
 import { type Product, products } from '../../../catalog/products/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { soldPieces, visits } from '../../../sales/purchases/tables'
@@ -137,7 +137,7 @@ export function goods(whose: Whose, question: string) {
       { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' },
     ],
     parts: [{ said: /哪一?[类种](?=商品|东西|卖|$)|分类/, of: row => row.category || '没分类的' }],
-    details: product => [productText(product), product.description].join('。'),
+    details: product => [product.description, ...tipsOf(product)].join('；'),
     off: whyNotSold,
   })
 }

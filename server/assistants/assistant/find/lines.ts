@@ -1,5 +1,6 @@
 /** All that a shop tells people, line by line, wherever it wrote it: each with what it is said of and, where it was said for certain days, for which. */
 import { inYuan } from '../../../billing/money/amounts'
+import { tipsOf } from '../../../catalog/products/in-words'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { sentencesIn } from '../../../core/text'
@@ -25,9 +26,6 @@ export interface Line {
 
 /** What a post is. */
 export const [NOTICE, JOB, PROMOTION] = [2, 3, 5]
-
-const SIGNS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"' }
-const plainText = (html: string) => html.replace(/<\/?(?:p|li|ul|ol|h\d|div|br|tr)\b[^>]*>/g, '\n').replace(/<[^>]*>/g, '').replace(/&(\w+);/g, (whole, name: string) => SIGNS[name] ?? whole)
 
 const known = new WeakMap<Shop, { sources: unknown[]; lines: Line[] }>()
 
@@ -67,7 +65,7 @@ function goodsLines(menu: Product[]): Line[] {
   for (const product of menu) {
     const { name, price, description, tags, tastes, addons, specs, duration } = product
     for (const part of sentencesIn(description)) say(product, 'goods', `${name}${inYuan(price)}元：${part}`)
-    for (const tip of sentencesIn(plainText(product.detail)).filter(tip => !description.includes(tip) && !/^温馨提示$/.test(tip))) say(product, 'tip', tip)
+    for (const tip of tipsOf(product)) say(product, 'tip', tip)
     for (const tag of tags) say(product, 'choice', tag)
     if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
     for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${inYuan(price)}元`)
