@@ -2,6 +2,7 @@
 import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { area, ownTurn, post, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
+import { dangerIn } from '../../tools/hearing/danger'
 import { LONGEST } from '../../tools/hearing/words'
 import { modelFor } from '../../tools/language-model/answerer'
 import type { Turn } from '../talk/turn'
@@ -46,7 +47,8 @@ async function askModel(call: Call<Question>, scene: Scene): Promise<string | un
   if (!model?.isThere) return undefined
   const { adviseByModel } = await import('./by-model')
   const told = await adviseByModel(model, { store, shop: { ...shop } }, { turns: talk, question, danger }, call.context.req.raw.signal)
-  const isNew = danger && !talk.some(({ answer }) => answer.includes(danger.advice))
+  // What only sounds like one is for the model to judge.
+  const isNew = danger && dangerIn(question) && !talk.some(({ answer }) => answer.includes(danger.advice))
   return told && isNew ? `${danger.advice}\n${told}` : told
 }
 
