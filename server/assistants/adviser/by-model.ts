@@ -1,8 +1,7 @@
 /** The merchants' adviser with a language model: it looks up the shop's records and the app's ways, and says only what stands there. */
 import { dayOf } from '../../core/town-time'
-import type { Danger } from '../../tools/hearing/danger'
 import type { TownModel } from '../../tools/language-model'
-import { ALWAYS, inDangerRule } from '../mind/danger'
+import { ALWAYS } from '../mind/danger'
 import { howInApp } from '../mind/how-in-app'
 import { type Asking, sentences } from '../mind/sentences'
 import { phoneFault } from '../mind/truth'
@@ -30,12 +29,12 @@ ${ALWAYS}
 客人看到的店铺资料：${profileOf(shop)}`
 
 /** Nothing where the model fails. */
-export async function adviseByModel(model: TownModel, whose: Whose, { danger, ...talk }: Pick<Asking, 'turns' | 'question' | 'trace'> & { danger?: Danger }, gone?: AbortSignal): Promise<string> {
+export async function adviseByModel(model: TownModel, whose: Whose, { danger = '', ...talk }: Pick<Asking, 'turns' | 'question' | 'trace'> & { /** What the model must know of one. */ danger?: string }, gone?: AbortSignal): Promise<string> {
   const asked = new Question(whose.store, whose.shop, talk.question)
   let text = ''
   const answer = sentences(model, {
     // One shop may hold several talks at a time.
-    who: `shop ${whose.shop.id}: ${talk.turns.at(0)?.asked ?? talk.question}`, system: rules(whose) + inDangerRule(danger), ...talk, fault: phoneFault,
+    who: `shop ${whose.shop.id}: ${talk.turns.at(0)?.asked ?? talk.question}`, system: rules(whose) + danger, ...talk, fault: phoneFault,
     tools: {
       look_up: lookUpTool(tablesOf(whose.store, whose.shop, ''), whose.shop.createdAt),
       how_in_app: howInApp(fixed, (name, words) => { const told = tell(asked.instead(words), name, 0); return told && wayIn(whose.shop, told.text) }),

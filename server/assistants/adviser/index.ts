@@ -2,9 +2,9 @@
 import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { area, ownTurn, post, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
-import { dangerIn } from '../../tools/hearing/danger'
 import { LONGEST } from '../../tools/hearing/words'
 import { modelFor } from '../../tools/language-model/answerer'
+import { firstHelp } from '../mind/danger'
 import type { Turn } from '../talk/turn'
 import { answerFor, dangerFor } from './answer'
 
@@ -46,10 +46,9 @@ async function askModel(call: Call<Question>, scene: Scene): Promise<string | un
   const model = spent ? undefined : modelFor(call)
   if (!model?.isThere) return undefined
   const { adviseByModel } = await import('./by-model')
-  const told = await adviseByModel(model, { store, shop: { ...shop } }, { turns: talk, question, danger }, call.context.req.raw.signal)
-  // What only sounds like one is for the model to judge.
-  const isNew = danger && dangerIn(question) && !talk.some(({ answer }) => answer.includes(danger.advice))
-  return told && isNew ? `${danger.advice}\n${told}` : told
+  const { now, rule } = firstHelp(danger, question, talk)
+  const told = await adviseByModel(model, { store, shop: { ...shop } }, { turns: talk, question, danger: rule }, call.context.req.raw.signal)
+  return told && now ? `${now.advice}\n${told}` : told
 }
 
 /** That the questions are used up is an answer too: of a refusal these pages show nothing. */

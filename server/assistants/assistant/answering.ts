@@ -1,7 +1,7 @@
 /** Who answers a resident: in danger first help at once, then the language model; plain rules where there is none, or where it fails. */
 import type { ChatSuggestion } from '../../../src/types/chat'
-import { dangerIn } from '../../tools/hearing/danger'
 import type { TownModel } from '../../tools/language-model'
+import { firstHelp } from '../mind/danger'
 import { inDanger } from './abilities/ability'
 import { answer, dangerFor, noteTurn } from './answer'
 import type { Asker } from './asker'
@@ -15,30 +15,28 @@ export interface Asking { asker: Asker; question: string; conversation: Conversa
 
 /** What can be shown at once, and in the end all of it. */
 export async function* answering({ asker, question, conversation, model, trace }: Asking, gone?: AbortSignal): AsyncGenerator<string | ChatSuggestion[], { told: Answer; by: string }> {
-  const danger = dangerFor(question, conversation)
   if (model?.isThere) {
-    const help = danger && inDanger(danger)
-    // What only sounds like one is for the model to judge.
-    const isNew = help && dangerIn(question) && !conversation.turns.some(({ answer }) => answer.includes(help.text))
-    if (isNew) {
+    const { now, before, rule } = firstHelp(dangerFor(question, conversation), question, conversation.turns)
+    const help = now && inDanger(now)
+    if (help) {
       yield help.text
       yield help.suggestions
     }
     const { answerByModel, withCards } = await import('./by-model')
-    const talk = { who: conversation.id, turns: conversation.turns, question, danger, leads: [], trace }
+    const talk = { who: conversation.id, turns: conversation.turns, question, danger: rule, leads: [], trace }
     let text = ''
     for await (const sentence of answerByModel(model, asker, talk, gone)) {
-      yield text || !isNew ? sentence : `\n${sentence}`
+      yield text || !help ? sentence : `\n${sentence}`
       text += sentence
     }
-    if (text || isNew) {
+    if (text || help) {
       const told = withCards(asker, text, talk.leads)
-      noteTurn(conversation, question, isNew ? `${help.text}\n${text}` : text)
-      if (!help) return { told, by: model.name }
+      const whole = help ? `${help.text}\n${text}` : text
+      noteTurn(conversation, question, whole)
       // Later the first call is enough: few buttons fit, and some lead to what the answer speaks of.
-      const calls = isNew ? help.suggestions : help.suggestions.slice(0, 1)
-      const others = told.suggestions.filter(({ params }) => !calls.some(call => call.params?.phone === params?.phone))
-      return { told: { ...told, text: isNew ? `${help.text}\n${text}` : text, suggestions: [...calls, ...others] }, by: text ? model.name : RULES }
+      const calls = help?.suggestions ?? (before ? inDanger(before).suggestions.slice(0, 1) : [])
+      const others = told.suggestions.filter(({ params }) => !params?.phone || !calls.some(call => call.params?.phone === params.phone))
+      return { told: { ...told, text: whole, suggestions: [...calls, ...others] }, by: text ? model.name : RULES }
     }
   }
   const told = toldDays(answer(asker, question, conversation))

@@ -78,13 +78,17 @@ test.each<[what: string, line: Line]>([
 })
 
 test('in danger the first help comes at once, and the model goes on beneath it, in the next question too', async () => {
-  played.plays({ text: '让他侧躺，别喂水。' }, { text: '不要喂，跟他说“别怕”。' }, { status: 500 })
+  played.plays({ text: '让他侧躺，别喂水。' }, { text: '不要喂，跟他说“别怕”。' })
   const first = await asks('我爸突然说话不清楚，嘴歪了')
   expect(first.text).toMatch(/^马上打 120[^]*\n让他侧躺，别喂水。$/)
   expect(first.chips![0]).toBe('打给急救 120')
   const next = await asks('给他喝点水可以吗', first.session)
   expect(next).toMatchObject({ text: '不要喂，跟他说“别怕”。', chips: ['打给急救 120'] })
   expect(JSON.stringify(played.asked.at(-1)!.messages[0])).toContain('马上打 120')
+  // What only sounds like one it judges itself, and knows that nobody was told anything yet.
+  played.plays(asked => ({ text: asked.messages[0].content!.includes('已经给他看了') ? '接着说。' : '先让她躺平。' }))
+  expect(await asks('我妈走着走着就软下去了')).toMatchObject({ text: '先让她躺平。' })
+  played.plays({ status: 500 })
   // Without it the same help is told again.
   expect((await asks('要不要扶他起来', first.session)).text).toMatch(/^马上打 120/)
 })
