@@ -54,5 +54,5 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
   const isOfLast = isCorrected || /呢$/.test(spelled) || parts.every(isTime)
   const isPart = isOfLast && isOnly(spelled, parts, isCorrected ? last : '')
-  return isPart ? [{ text: replaced(last, parts, ears.names) }, alone] : [alone, completed]
+  return isPart ? [{ text: replaced(last, parts, ears.names) }, alone] : [alone]
 }
