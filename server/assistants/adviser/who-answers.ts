@@ -78,7 +78,7 @@ function fromFigures(sentence: Sentence): Answer | undefined {
   const { meaning: { said }, fixed, figures } = sentence
   const other = fixed()
   if (!asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
-  if (figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
+  if (figures().isVague || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
   return fromRecords(sentence) ?? { name: FIGURES, text: figures().text }
 }
 
@@ -106,7 +106,7 @@ function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sente
   if (!heard || !(heard in records)) return undefined
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = unknownIn(asked) ?? reckon(heard, asked)
-  if (!known && wishes[0].sure < SURELY && passesOver(figures())) return undefined
+  if (!known && (figures().isVague || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
   const text = known ?? figures().text
   // Few reasons are written down.
   return { name: heard, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }

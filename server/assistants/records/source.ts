@@ -17,6 +17,7 @@ export interface Heard {
   passed: number
   /** Telling words that nobody took. */
   left: string[]
+  isVague: boolean
   tell: () => Answer
   /** Whether what they name works now. */
   standing: () => Standing | undefined
@@ -86,8 +87,8 @@ function rowsFor<Row>({ table, steps }: Understood<Row>, said: Said, { rows, all
 export function source<Row>(name: string, table: Table<Row>): Source {
   const hear = (said: Said, before?: Before<Row>): Heard => {
     const one = understand(table, said, before)
-    const { explained, passed, left } = one
-    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, tell: () => answerOf(one), standing: () => standingOf(one) }
+    const { explained, passed, left, isVague } = one
+    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, tell: () => answerOf(one), standing: () => standingOf(one) }
   }
   const answerOf = (one: Understood<Row>): Answer => {
     const told = tell(one)

@@ -1,5 +1,6 @@
 /** Reads a question by the words of one table: whom and what it means, which of them, and what it wants to know. */
 import type { Limit } from '../../tools/hearing/limits'
+import { isThing } from '../../tools/hearing/needs'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
@@ -95,8 +96,11 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   const except = said.without ? leftOut(table, said.without) : undefined
   // "按用掉的比例算，哪张最好"
   const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
+  const left = reading.left()
+  const isCompared = whens.length > 1 || said.wants.comparison || said.wants.expects !== undefined
   return {
-    table, said, base, named, asks, grouping, untold, explained: reading.explained(), left: reading.left(),
+    table, said, base, named, asks, grouping, untold, explained: reading.explained(), left,
+    isVague: left.some(word => word.length > 1 || isThing(word)) && !isCompared && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),

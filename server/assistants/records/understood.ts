@@ -77,6 +77,8 @@ export interface Understood<Row> {
   /** How much of the sentence is understood, from 0 to 1. */
   explained: number
   left: string[]
+  /** Words are left over, and nothing that they say chooses or asks for anything: all there is would be told. */
+  isVague: boolean
   /** What was said and is known to be told apart nowhere. */
   untold: string[]
   passed: Passed[]
