@@ -1,7 +1,7 @@
 /** The shop's figures and states: whatever its records tell is answered by one engine from small tables. */
 import type { Heard } from '../../tools/hearing/listener'
 import { answer, type Answered } from '../records/answer'
-import { type Standing, whetherOff } from '../records/off'
+import { whyOff } from '../records/off'
 import { namesOfTimes } from './named'
 import type { Question } from './question'
 import { tablesOf } from './tables'
@@ -13,8 +13,8 @@ type Asking = Pick<Question, 'store' | 'shop' | 'words'>
 /** Days and people in names are no days and people. */
 const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop, words), ...peopleIn({ store, shop }, words).map(({ called }) => called)]
 
-/** "充500送150那个怎么客人看不到": whether what they name is off. */
-export const standingOf = (asked: Asking): Standing | undefined => whetherOff(tablesOf(asked.store, asked.shop, asked.words), asked.words, namesIn(asked))
+/** "充500送150那个怎么客人看不到": why what they name is off. */
+export const whyItsOff = (asked: Asking): string | undefined => whyOff(tablesOf(asked.store, asked.shop, asked.words), asked.words, namesIn(asked))
 
 /** What the records tell; `heard` is what the sentence is like. */
 export function tellFigures(asked: Asking & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered {

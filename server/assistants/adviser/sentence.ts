@@ -1,7 +1,7 @@
 /** One sentence of a merchant, with what several of those who might answer want to know of it. */
 import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
-import { standingOf, tellFigures } from './figures'
+import { tellFigures } from './figures'
 import { tellFixed } from './fixed'
 import { abilities, type Name } from './hearing'
 import { Question } from './question'
@@ -23,9 +23,6 @@ export class Sentence {
     this.asked = new Question(store, shop, meaning.question)
     this.heard = meaning.name
   }
-
-  /** Whether what doesn't work for them is off. */
-  readonly standing = lazily(() => standingOf({ store: this.store, shop: this.shop, words: this.meaning.said }))
 
   /** The answer that is told as it stands, where one is surely meant. */
   readonly fixed = lazily(() => tellFixed(this.asked, this.heard && abilities[this.heard].answer))

@@ -10,6 +10,7 @@ import { chooseOffer } from './advice/discounts'
 import { judgePrice } from './advice/pricing'
 import { tellEarned } from './arithmetic'
 import { asksFigures } from './asks-figures'
+import { whyItsOff } from './figures'
 import { abilities, type Name } from './hearing'
 import { partnerOf } from './named'
 import type { Question } from './question'
@@ -17,7 +18,6 @@ import { reckon, records } from './records'
 import type { Sentence } from './sentence'
 import { unknownIn } from './unknown'
 import { ways } from './ways'
-import { PLAIN } from './wish'
 import { writeText } from './writing'
 import { wantsReply, wantsText } from './writing/told'
 
@@ -67,11 +67,9 @@ function fromPrices({ asked }: Sentence): Answer | undefined {
   return text ? { name: 'price', text: finished(asked, text) } : undefined
 }
 
-function fromStanding({ asked, standing, fixed }: Sentence): Answer | undefined {
-  const found = standing()
-  // Of what works, only a reason that is surely meant says more.
-  if (!found || !found.isOff && (fixed()?.sure ?? 0) >= PLAIN) return undefined
-  return { name: FIGURES, text: finished(asked, wayIn(asked.shop, `${found.text}${found.isOff ? '' : '还是不行，把那一页截图发给帮你入驻的合伙人。'}`)) }
+function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefined {
+  const why = whyItsOff({ ...asked, words: said })
+  return why ? { name: FIGURES, text: wayIn(asked.shop, why) } : undefined
 }
 
 function fromFigures(sentence: Sentence): Answer | undefined {

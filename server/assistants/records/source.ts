@@ -7,8 +7,6 @@ import { tell } from './tell'
 import { understand } from './understand'
 import type { Before, Step, Told, Understood } from './understood'
 
-export interface Standing { isOff: boolean; text: string }
-
 /** What a table understood, whatever its rows are. */
 export interface Heard {
   name: string
@@ -19,8 +17,8 @@ export interface Heard {
   left: string[]
   isVague: boolean
   tell: () => Answer
-  /** Whether what they name works now. */
-  standing: () => Standing | undefined
+  /** Why what they name doesn't work now; empty where it does, and nothing where this table doesn't know it. */
+  whyOff: () => string | undefined
 }
 
 /** What other tables may go on with: whose the rows are, and their time. */
@@ -54,8 +52,7 @@ function noteOf<Row>({ table, asks, ranks }: Understood<Row>): string {
 
 const FEW = 3
 
-/** Why what they name is off, or that it isn't; nothing where this table doesn't know it. */
-function standingOf<Row>({ table, said, named, steps, base }: Understood<Row>): Standing | undefined {
+function whyOff<Row>({ table, said, named, steps, base }: Understood<Row>): string | undefined {
   const { off, call } = table
   const people = steps.filter(isOfPerson)
   // What there is only one of needs no name, nor do those of which they say what isn't so: "我的帖子怎么没通过".
@@ -65,9 +62,7 @@ function standingOf<Row>({ table, said, named, steps, base }: Understood<Row>): 
   if (!rows.length) return undefined
   const told = rows.flatMap(row => { const why = off!(row); return why ? withTold(call(row), why) : [] })
   // Of two cards the empty one is meant.
-  return told.length && (told.length === rows.length || people.length > 0 && rows.length <= FEW)
-    ? { isOff: true, text: `${told.slice(0, FEW).join('；')}。` }
-    : { isOff: false, text: `从记录看，${listed(rows.map(call), FEW)}没有停用，也没有到期或用完。` }
+  return told.length && (told.length === rows.length || people.length > 0 && rows.length <= FEW) ? `${told.slice(0, FEW).join('；')}。` : ''
 }
 
 /** "昨天来过没，花了多少" asks of yesterday; who joined last month may have spent it at any time. */
@@ -88,7 +83,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   const hear = (said: Said, before?: Before<Row>): Heard => {
     const one = understand(table, said, before)
     const { explained, passed, left, isVague } = one
-    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, tell: () => answerOf(one), standing: () => standingOf(one) }
+    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, tell: () => answerOf(one), whyOff: () => whyOff(one) }
   }
   const answerOf = (one: Understood<Row>): Answer => {
     const told = tell(one)

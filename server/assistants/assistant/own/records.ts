@@ -2,7 +2,7 @@
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Heard } from '../../../tools/hearing/listener'
 import { answer, type Likely } from '../../records/answer'
-import { whetherOff } from '../../records/off'
+import { whyOff } from '../../records/off'
 import type { Question, Telling } from '../abilities/telling'
 import type { Answer } from '../reply'
 import { myBalance, myCards, myClubs, myCoupons, myFootprints, myOrders, myPayments, myProfile, toLogin } from '../tell/pages'
@@ -69,8 +69,8 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   const isMine = earlier !== undefined || own.reduce((all, { sure }) => all + sure, 0) >= SURE || speaksOfTheirs(said.about) || isOfAnother(asker, words)
   if (!isMine || OFFERS.test(words) || HOW.test(words)) return undefined
   // "那张咖啡卡怎么不能用了"
-  const standing = whetherOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
-  if (standing?.isOff) return { text: standing.text, suggestions: [] }
+  const why = whyOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
+  if (why) return { text: why, suggestions: [] }
   const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 2 : all, 0)
   const { answer, explained } = tellRecords(asker, question, likely, only)
   return explained >= LEAST ? answer : undefined
