@@ -21,7 +21,7 @@ function tells(part: string, name: string): boolean {
 
 /** How far a text begins with parts of the name, in their order. */
 function stretchOf(text: string, name: string): string {
-  for (let length = Math.min(name.length, text.length); length > 1; length--) {
+  for (let length = Math.min(name.length, text.length); length > 0; length--) {
     const part = text.slice(0, length)
     const at = name.indexOf(part)
     if (at >= 0) return part + stretchOf(text.slice(length), name.slice(at + length))
@@ -41,6 +41,8 @@ export function namedIn<Row>(text: string, rows: Row[], nameOf: (row: Row) => st
     const part = partIn(text, nameOf(row))
     if (part) parts.set(part, [...parts.get(part) ?? [], row])
   }
+  // 米 is 双溪新米 where they have no other, and 茶 any of several.
+  for (const [part, { length }] of parts) if (part.length === 1 && length > 1) parts.delete(part)
   const found: Named<Row>[] = []
   for (const [called, own] of [...parts].sort(([a], [b]) => b.length - a.length)) {
     const at = text.indexOf(called)

@@ -52,6 +52,7 @@ export function yes({ said: { wants, about }, goals }: Pick<Understood<never>, '
 
 /** "鸡汤暖胃券（12月20日过期了）": what is told of it anyway isn't said in brackets, too. */
 export function withTold(called: string, told: string): string {
+  if (told.startsWith(called)) return told
   const [, name, note] = /^(.+)（([^（）]+)）$/.exec(called) ?? []
   return `${note && told.includes(note) ? name : called}${told}`
 }

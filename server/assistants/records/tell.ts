@@ -75,11 +75,12 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   const sides = isShareOfTime ? [] : sidesOf(one)
   const isOfChange = sides.length === 2 && whens.length === 2 && ranks.length > 0 && named.length < 2 && !table.at && /哪|谁/.test(about)
   if (isOfChange || ranks.at(0)?.isChange) return tellChange(one, chosen(one))
+  const since = table.since?.()
+  const early = since && [...sides, { when: whens.at(0) }].find(({ when }) => when && when.to < since)?.when
+  if (early) return { text: `${whenText(early)}没有记录，最早的是${dayText(since)}的。`, rows: [] }
   if (sides.length > 1) return tellSides(one, sides)
 
   const when = whens.at(0)
-  const since = table.since?.()
-  if (since && when && when.to < since) return { text: `${whenText(when)}没有记录，最早的是${dayText(since)}的。`, rows: [] }
   const rows = chosen(one, when)
   if (when && isAhead(when) && !rows.length) return { text: `${headOf(one, when)}还没有。`, rows }
   if (isOfGroups(one)) return tellGroups(one, rows, when)

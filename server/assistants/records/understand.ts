@@ -41,6 +41,9 @@ function groupedBy<Row>(table: Table<Row>, { about, wants }: Said, isOfSome: boo
 /** Of single sums, not of what they make together: "有没有超过五百的单子". */
 const ofRows = ({ about }: Said, { end }: Limit) => /^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about)
 
+/** So much of it is understood where somebody only names a thing, and wants to hear of it. */
+const PLAINLY = 0.8
+
 const SHARE = /占[了比]?|几成|百分之?/
 /** "都叫什么名字" */
 const CALLED = /都?叫(?:什么|啥)(?:名字)?/
@@ -100,7 +103,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   const isCompared = whens.length > 1 || said.wants.comparison || said.wants.expects !== undefined
   return {
     table, said, base, named, asks, grouping, untold, explained: reading.explained(), left,
-    isVague: (named.length ? left.length > 0 : left.some(word => word.length > 1 || isThing(word))) && !isCompared && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
+    isVague: (named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))) && !isCompared && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),
