@@ -20,10 +20,13 @@ export const namesIn = (whose: Whose): Names => said => {
 
 /** "还有货吗", "多少钱" */
 const OF_ANYTHING = /^(?:还|现在)?(?:有(?:没有)?货|剩(?:多少|几[个份杯张])|多少钱一?[个份杯张]?|什么价|在卖|几折)[吗么不没了]?$/
+/** "在哪里设", "怎么弄" */
+const HOW = /^(?:[好行那，]+)?(?:在?哪里?|怎么|如何)[设弄加改办开搞做发]?(?:的|呢)?$/
 const SHORT = 12
 
 function bareIn(text: string, last: string) {
   if (OF_ANYTHING.test(text)) return 'fact'
+  if (HOW.test(text)) return 'way'
   return text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last) ? 'condition' : undefined
 }
 

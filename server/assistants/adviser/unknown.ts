@@ -13,4 +13,4 @@ const unknown: [said: RegExp, told: string][] = [
 
 /** A day that they name can be looked up all the same; what is to come is only guessed. */
 export const unknownIn = ({ said: { days, wants }, words }: Question): string | undefined =>
-  REFUNDS.test(words) ? '退款不经过App，退了多少要看微信支付的账单。' : wants.comparison && days.length > 0 || days.some(({ from, to }) => from === to) || /备|要|能卖|会(?!员)/.test(words) ? undefined : unknown.find(([said]) => said.test(words))?.[1]
+  REFUNDS.test(words) && !/退单|退订/.test(words) ? '退款不经过App，退了多少要看微信支付的账单。' : wants.comparison && days.length > 0 || days.some(({ from, to }) => from === to) || /备|要|能卖|会(?!员)/.test(words) ? undefined : unknown.find(([said]) => said.test(words))?.[1]

@@ -14,7 +14,7 @@ import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
 import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
-import { placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
+import { type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
 import { understand } from './hear/understand'
@@ -79,7 +79,15 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
     if (!told.isUnclear) return told
     unclear ??= told
   }
-  return unclear!
+  return fromLastShop(asker, said, conversation) ?? unclear!
+}
+
+/** "要提前多久订" may be asked of the shop that was told last. */
+function fromLastShop(asker: Asker, said: string, { turns }: Conversation): Answer | undefined {
+  const answer = turns.at(-1)?.answer ?? ''
+  const [shop] = asker.town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
+  const told = shop && askShop(asker, said, { shop, called: '' })
+  return told && { by: fromLastShop.name, ...told }
 }
 
 function answerOf(someone: Asker, reading: Reading, conversation: Conversation): Answer {
@@ -126,10 +134,14 @@ function fromOnlyOne({ asker, text, names }: Asked): Answer | undefined {
   const isPrice = () => billIn(text)?.people ?? questionsIn(plainly(text)).every(part => billIn(part))
   if (names.length || OF_POSTS.test(text) || isPrice()) return undefined
   const meant = sellerMeant(asker, text) ?? shopMeant(asker, text)
-  const heard = meant && understand(text.replace(meant.called || /^/, ''), meant.shop.id)
-  const ofShop = heard?.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard?.is === 'fact' && heard
-  if (!meant || !ofShop) return undefined
-  const told = tellFact(asker, ofShop, 'only')
+  return meant && askShop(asker, text, meant)
+}
+
+/** Only what this shop surely answers. */
+function askShop(asker: Asker, text: string, { shop, called }: Named): Answer | undefined {
+  const heard = understand(text.replace(called || /^/, ''), shop.id)
+  const ofShop = heard.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard.is === 'fact' && heard
+  const told = ofShop ? tellFact(asker, ofShop, 'only') : undefined
   // They named none, so they hear which one it is.
-  return told && { ...told, text: `${told.text}\n${meant.shop.name}${shopWords(meant.shop, asker)}。` }
+  return told && { ...told, text: `${told.text}\n${shop.name}${shopWords(shop, asker)}。` }
 }

@@ -75,7 +75,7 @@ function tellSums<Row>(one: Understood<Row>, rows: Row[], sums: Ask<Row>[], { wh
   const head = headOf(one, base ? undefined : when, table.isSum ? '' : undefined)
   const count = countOf(table).tell(countOf(table).of(rows))
   if (isCounted) return { text: `${head}${table.isSum ? '' : '有'}${count}，${told}${more}。`, rows }
-  return { text: `${yes(one, true)}${head}${told}${table.isSum && !isMain || !table.at ? '' : `，共${count}`}${more}。`, rows }
+  return { text: `${yes(one, true)}${head}${told}${table.isSum && !isMain || !table.at && !one.steps.length ? '' : `，共${count}`}${more}。`, rows }
 }
 
 /** "我有鸡汤馆的券吗": it is there, and can't be used any more. */

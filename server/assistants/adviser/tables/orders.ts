@@ -59,6 +59,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /[杯份件]/, called: '一共', unit: '份杯件', most: '份数最多', least: '份数最少', of: ({ lines }) => lines.reduce((sum, { quantity }) => sum + quantity, 0) },
     ],
     facts: [
+      { said: /退了?(?:多少|.{0,3}钱)/, of: () => '退款不经过App，退了多少要看微信账单' },
       { said: /地址|[送住][到在]?哪|哪里?住/, of: ({ address, type }) => address ? `地址${address}` : type === AT_HOME ? '没留地址，打电话问问' : '没有地址，客人自己来' },
       { said: /电话|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },
       { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` },
