@@ -35,15 +35,15 @@ const tables: Partial<Record<string, string[]>> = {
 /** They want what a table of theirs may know. */
 export const isOfRecords = (wish: string): boolean => wish in tables
 
-interface Told { answer: Answer; /** How much of the question was understood. */ explained: number }
+interface Told { answer: Answer; /** How much of the question was understood. */ explained: number; /** There is none of it, or nothing was asked that chooses among it. */ isNothing?: boolean }
 
 function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & Partial<Question>, likely: Likely, only?: string[]): Told {
   if (isOfAnother(asker, words)) return { answer: { text: '别人的记录我不能查，只能查你自己的。', suggestions: [myOrders] }, explained: 1 }
   const all = tablesOf(asker, earlier ?? words).filter(({ name }) => only?.includes(name) ?? true)
   // Who goes on stays with the same things.
   const before = earlier && answer(all, earlier, { likely }).names
-  const { text, names, explained } = answer(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
-  return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))] }, explained }
+  const { text, names, explained, rows, isVague } = answer(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
+  return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))] }, explained, isNothing: isVague || !rows.length }
 }
 
 const LOGIN_FIRST: Answer = { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [toLogin] }
@@ -72,6 +72,7 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   const why = whyOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
   if (why) return { text: why, suggestions: [] }
   const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 2 : all, 0)
-  const { answer, explained } = tellRecords(asker, question, likely, only)
-  return explained >= LEAST ? answer : undefined
+  const { answer, explained, isNothing } = tellRecords(asker, question, likely, only)
+  // Who has none of it, and doesn't speak of themselves, asks the town.
+  return explained >= LEAST && !(isNothing && !words.includes('我')) ? answer : undefined
 }

@@ -65,7 +65,7 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   const last = lines.find(({ text }) => LAST.test(text))
   const until = last && hoursIn(last.text).all.at(0)?.at
   const isLate = until !== undefined && minuteAfter(minute, hours.opens) > minuteAfter(until % DAY, hours.opens)
-  return isLate ? { is: 'closed', words: `${last!.text}，${clock(hours.closes)}关门` } : { is: 'open', words: `到${clock(hours.closes)}` }
+  return isLate ? { is: 'closed', words: `${last!.text}，${clock(hours.closes)}关门` } : { is: 'open', words: `每天${shop.hours}` }
 }
 
 const minuteAfter = (minute: number, other: number) => (minute - other + DAY) % DAY

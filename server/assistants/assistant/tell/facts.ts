@@ -10,6 +10,7 @@ import type { Fact } from '../../../tools/hearing/conditions'
 import type { Asker } from '../asker'
 import { JOB, linesOf } from '../find/lines'
 import { hitOf, meantOf, menuOf, priced, within } from '../find/menu'
+import { isGeneral } from '../find/missing'
 import { shopOf } from '../find/town'
 import { leftOver } from '../hear/left'
 import { withoutRefusals } from '../hear/refusals'
@@ -18,7 +19,7 @@ import type { Answer } from '../reply'
 import { doorAt } from './at-the-door'
 import { tellAsked, type Told, worded } from './one-question'
 import { priceOfPost } from './post-words'
-import { callWords, distanceWords, factWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
+import { callWords, CLOSED, distanceWords, factWords, hoursWords, introduced, restOf, shopWords, spendWords, unwritten, walkWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, offersAt, opensPost, toClaim } from './suggestions'
 
 interface Question { fact: Fact; of: { id: number }; search?: Search; also?: { fact: Fact; search: Search }[] }
@@ -31,7 +32,8 @@ export function tellFact(asker: Asker, question: Question, otherwise?: 'only' | 
   const whole = all.flatMap(({ search }) => search?.asked.text ?? []).join(' ')
   const parts = all.map(one => tellOfShop(shop, asker, one, whole))
   if (otherwise === 'only') return parts.some(({ isSure }) => isSure) ? together(parts) : undefined
-  return together(parts.map(part => part.isSure ? part : otherwise?.() ?? part))
+  const told = together(parts.map(part => part.isSure ? part : otherwise?.() ?? part))
+  return shop.open || told.text.includes(CLOSED) ? told : { ...told, text: `${told.text}\n${shop.name}${hoursWords(shop, asker.now)}。` }
 }
 
 type Part = Answer & Partial<Pick<Told, 'first' | 'isSure'>>
@@ -76,6 +78,10 @@ function tellMenu(asker: Asker, shop: Shop, search: Search): Answer & { /** Thei
   }
 }
 
+/** What they name, and none of its lines does. */
+const missingAt = (shop: Shop, { town }: Asker, search: Search): string[] =>
+  search.need && search.said && !isGeneral(search) ? [search.said] : leftOver(search.asked.text, [shop.name, ...linesOf(shop, town).map(({ text }) => text)].join(), search)
+
 function tellOfShop(shop: Shop, asker: Asker, { fact, search }: Pick<Question, 'fact' | 'search'>, whole: string): Part {
   const jobs = search && /招(?![牌待呼])/.test(search.asked.text) ? tellJobs(shop, asker) : undefined
   if (jobs) return jobs
@@ -90,6 +96,9 @@ function tellOfShop(shop: Shop, asker: Asker, { fact, search }: Pick<Question, '
   // What only comes near to a yes or no is none.
   const isNear = told && !told.isDoor && (!reply || told.isSure || told.first)
   if (isNear && ['detail', 'amenity', 'booking', 'about'].includes(fact)) return { ...told, ...cards, suggestions: callShop(shop) }
+  // "毛肚多少钱" is no question for what else they have.
+  const lacks = search && ['price', 'menu'].includes(fact) ? missingAt(shop, asker, search) : []
+  if (lacks.length) return { text: unwritten(lacks.map(what => `“${what}”`).join('、'), shop), shops: [shop], suggestions: callShop(shop) }
   return { ...shopFacts[fact === 'amenity' ? 'detail' : fact](shop, asker), shops: [shop], isSure: fact === 'hours' }
 }
 

@@ -16,8 +16,10 @@ export function clock(minute: number): string {
 
 const isAllDay = ({ opens, closes }: { opens: number; closes: number }) => (closes - opens + DAY) % DAY >= DAY - 1
 
+export const CLOSED = '最近没有营业'
+
 export function hoursWords(shop: Shop, now: Date): string {
-  if (!shop.open) return ['最近没有营业', shop.intro.split(/[。，]/).find(line => /装修|停业|歇业|搬/.test(line))].filter(Boolean).join('，')
+  if (!shop.open) return [CLOSED, shop.intro.split(/[。，]/).find(line => /装修|停业|歇业|搬/.test(line))].filter(Boolean).join('，')
   const hours = openingHours(shop.hours ?? '')
   if (!hours) return `营业时间不固定${shop.phone ? '，去之前打个电话更稳妥' : ''}`
   const { opens, closes } = hours
