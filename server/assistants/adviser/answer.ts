@@ -3,6 +3,7 @@ import { laidOut } from '../../core/laid-out'
 import { type Danger, dangerIn, urgent } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
+import { withoutStory } from '../talk/apart'
 import { dangerOf } from '../talk/danger'
 import { readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
@@ -74,7 +75,7 @@ function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
 /** As the first reading that is understood. */
 function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
   let first: Answered[] | undefined
-  for (const reading of readingsOf(asked.question, talk, earsOf(asked))) {
+  for (const reading of readingsOf(withoutStory(asked.question), talk, earsOf(asked))) {
     const answers = answerEach(asked, reading)
     if (answers.some(({ name, text }) => name && text)) return answers
     first ??= answers

@@ -16,6 +16,13 @@ const EXCEPTS = /^(?:不算|不要|不含|除|莫算|别算|刨)|(?:不算|莫�
 /** Others wait while each is answered: whoever tells a long story asks at its end. */
 const QUESTIONS = 4
 
+/** What is told in sentences of its own before a question says nothing of what they ask: "昨天又忙到半夜！做了几单". */
+export function withoutStory(said: string): string {
+  const sentences = said.split(/(?<=[。！!…\n]+)(?![。！!…\n])/)
+  const first = sentences.findIndex(asks)
+  return first > 0 ? sentences.slice(first).join('') : said
+}
+
 /** Each with all clauses that belong to it. */
 export function questionsIn(sentence: string): string[] {
   const clauses = sentence.split(BREAK).flatMap(part => part.split(AND)).filter(Boolean)

@@ -48,8 +48,8 @@ function describe({ store, shop, goods }: Question): string | undefined {
 
 /** What the text is to be about, as far as they told it. */
 function matterOf(asked: Question, form: string): string {
-  const { about = '', facts } = toldIn(asked.words)
-  const isOfGoods = form === ADVERT && !facts.length && (!about || asked.goods?.rows[0].name.includes(about))
+  const { about = '', facts, isMore } = toldIn(asked.words)
+  const isOfGoods = form === ADVERT && !facts.length && !isMore && (!about || asked.goods?.rows[0].name.includes(about))
   return isOfGoods && describe(asked) || [form.includes(about) ? '' : about, facts.join('，')].filter(Boolean).join('：')
 }
 

@@ -14,14 +14,18 @@ const ASIDE = new RegExp(`${VERB}|怎么|什么|啥|[吗么]$|帮我|字(?:以�
 /** Whom it is for, and where it will stand, is no matter. */
 const EMPTY = /^(?:给|我们?|店|群|写)|什么|么事|怎么|短|帮我|会员|[客人]$|^(?:停业|温馨|欠款|.?)$/
 
-/** As they put it themselves; `about` is what the wish names, and may be too little by itself: 周末活动. */
-export function toldIn(words: string): { about?: string; facts: string[] } {
-  const clauses = words.split(/[，,。：:；;！!？?\s]+/)
-  const wish = clauses.find(clause => WISH.test(clause))
+/** What is to be done with the text, and no word of it: "叫大家来坐坐". */
+const TO_DO = /^(?:叫|让|推|发给?|不用|把)/
+
+/** As they put it themselves; `about` is what the wish names, and may be too little by itself: 周末活动. `isMore`: they say something that only who understands it can put into words. */
+export function toldIn(words: string): { about?: string; facts: string[]; isMore: boolean } {
+  const clauses = words.split(/[，,。：:；;！!？?\s]+/).filter(Boolean)
+  const wish = clauses.find(clause => WISH.test(clause) && !/^别/.test(clause))
+  const isMore = clauses.findIndex(clause => clause === wish || WRITES.test(clause)) > 0 || clauses.some(clause => TO_DO.test(clause))
   const [, about = '', behind = ''] = WISH.exec(wish ?? '') ?? []
   const told = clauses.map(clause => clause !== wish ? clause : SAID.test(behind) ? behind : '').map(part => part.replace(SAID, ''))
   const facts = told.filter(part => part && !OTHERWISE.test(part) && !ASIDE.test(part))
-  return { about: EMPTY.test(about) ? undefined : about, facts }
+  return { about: EMPTY.test(about) ? undefined : about, facts: isMore ? [] : facts, isMore }
 }
 
 const WRITES = /(?:写|编|拟)(?:一?[个条句段份篇张封则]|几[个句条]|[两三]句)|(?:想|来)(?:一?[句条段]|两句|几句).*(?:文案|广告|话|祝福|口号|标语)/
