@@ -53,9 +53,9 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
 
 /** So sure it must be that somebody in danger speaks of something else. */
 const SURELY = 0.95
-function wantsElse(said: string): boolean {
+function wantsElse(said: string, least = SURELY): boolean {
   const [{ name, sure }] = listener.hear(said).wishes
-  return sure >= SURELY && isHelp(name)
+  return sure >= least && isHelp(name)
 }
 
 interface Answered extends Answer { meaning: Meaning }

@@ -55,9 +55,9 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
 
 /** So sure it must be that somebody in danger speaks of something else. */
 const SURELY = 0.95
-function wantsElse(said: string): boolean {
+function wantsElse(said: string, least = SURELY): boolean {
   const [{ name, sure }] = residents.hear(said).wishes
-  return sure >= SURELY && (isOfTown(name) || isHisOwn(name) || name in ways)
+  return sure >= least && (isOfTown(name) || isHisOwn(name) || name in ways || name === 'fact')
 }
 
 /** So far back a talk is remembered. */
@@ -105,9 +105,11 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   const asker = { ...there, ...placeNamed(there.town, text) }
   // "从安家茶走到花坊" asks of the second.
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
+  const bill = billIn(text)
   // "有几条新消息" asks no price.
-  const isPrice = () => billIn(text) !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
-  const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
+  const isPrice = () => bill !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
+  // "卡里的钱够按几次" asks what that costs.
+  const isOfTown = bill?.money === 'card' && bill.wants.enough || !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
 }
 

@@ -100,10 +100,12 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   // "按用掉的比例算，哪张最好"
   const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
   const left = reading.left()
+  // "有没有压着卖不动的" wants no count of all there are.
+  const isIdle = said.wants.yesNo && !table.at && !table.isThing && !named.length && !traits.length && !asks.length && !ranks.length && !people.length && !written.length && !base
   const isCompared = whens.length > 1 || said.wants.comparison || said.wants.expects !== undefined
   return {
     table, said, base, named, asks, grouping, untold, explained: reading.explained(), left,
-    isVague: (named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))) && !isCompared && !isOfDays && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
+    isVague: isIdle || (named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))) && !isCompared && !isOfDays && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),

@@ -4,12 +4,12 @@ import { partsIn } from './parts'
 import type { Ears, Turn } from './turn'
 
 const WHICH = new RegExp(`(?:卖)?(?:第(${NUMBER})|(最后)一?|(?:排)?(最前)面?)(?:[名个家条款位张样种]|那[个家条款位张样种])(?:人|店)?(?!月|星期|小时)`)
-export const PERSON = /(?<!其)[他她](?!们|家)/
+export const PERSON = /(?<!其)[他她](?!们|家)|[这那]个人(?!的|[都每])/
 /** "给他们发张券" after "一个月没来的会员有几个" */
 const THEY = /[他她]们(?!家)/
 const WHOSE = /[^，,]{2,}?的(?:会员|老?客人?|顾客|人)/
 const THING = /它(?!们)|那[款样](?!的)/
-const SHOP = /[他她它]们家?|[他她它]家|[这那]家店?|[这那]店/
+const SHOP = /[他她它]们家?|[他她它](?:家|屋里)|[这那]家店?|[这那]店|那里(?!面)/
 /** "近的那家", "火锅那个" */
 const SUCH = /([\p{Script=Han}]{1,4}?)的?那[家个](?!人|时|点|月)/u
 /** "找个别的保洁" wants none of those of whom was told; "别的，便宜点的" is compared with them. */
@@ -37,10 +37,12 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   const [, how] = SUCH.exec(text) ?? []
   const such = how && list ? which?.(list, how) ?? list.find(name => name.includes(how)) : undefined
   const shops = ANOTHER.test(text) ? (told.at(-1) ?? []).flatMap(one => ofKind('shop', one) ?? []) : []
+  // "火锅那家" is another than the one of which was told.
+  const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   const ofThose = (said: RegExp, kind: string): [RegExp, string?] => [said, said.test(text) ? last(kind) : undefined]
   const spelled: [said: RegExp, is?: string][] = [
     [WHICH, one], [SUCH, such], [ANOTHER, shops.length === 1 ? `除了${shops[0]}${ANOTHER.exec(text)?.[0]}` : undefined],
-    ofThose(SHOP, 'shop'), [THEY, WHOSE.exec(turns.at(-1)?.asked ?? '')?.[0]], ofThose(PERSON, 'person'), ofThose(THING, 'thing'), [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)],
+    ...isOther ? [] : [ofThose(SHOP, 'shop')], [THEY, WHOSE.exec(turns.at(-1)?.asked ?? '')?.[0]], ofThose(PERSON, 'person'), ofThose(THING, 'thing'), [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)],
   ]
   return spelled.reduce((rest, [said, is]) => is ? rest.replace(said, is) : rest, text)
 }

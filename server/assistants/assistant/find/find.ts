@@ -6,6 +6,7 @@ import type { Found } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
+import { isNoun, isRare, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { findNotes, likenessTo, pairsOf } from '../community/find-notes'
 import { EATEN, type Search, type Thing } from '../hear/search'
@@ -13,6 +14,7 @@ import type { Offer } from '../tell/suggestions'
 import { chooseProducts, chooseShops, type Condition, isNew } from './choose'
 import { missingFrom } from './missing'
 import { goodsFor, IN_MENU, shopsFor } from './shops'
+import { JOB } from './lines'
 import { FOOD } from './town'
 
 export interface Finding {
@@ -89,6 +91,9 @@ function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thin
   const { rows, dropped } = chooseShops(asker, search, shops, seen)
   // A neighbour is better than a shop in another district.
   const own = services.length && dropped.includes('district') ? [] : rows
+  // "量血压不要钱的是哪天": what nobody sells may stand in a post.
+  const told = own.length ? [] : postsLike(asker, search)
+  if (told.length) return { posts: fresh('posts', told) }
   if (own.length || services.length) return { shops: own, services, dropped, posts: findByWord(asker, need?.told ?? []).slice(0, 1), missing: missingFrom(asker, search, own) }
   // A neighbour may sell what no shop has.
   const used = need?.verb === '买' && said ? findByWord(asker, [said], SECOND_HAND) : []
@@ -112,6 +117,12 @@ function servicesWith({ town, place }: Asker, words: string[], { asked: { text }
   const pairs = pairsOf(text)
   const fit = (service: ServicePost) => likenessTo(pairs, service.title + service.description)
   return (near.length ? near : found).sort((a, b) => fit(b) - fit(a) || away(a) - away(b))
+}
+
+/** They speak of something that few speak of. */
+function postsLike({ town, member }: Asker, { asked: { text }, said }: Search): Post[] {
+  const things = wordsIn(text).filter(word => word.length > 1 && !said?.includes(word) && isNoun(word) && isRare(word))
+  return town.posts.filter(({ memberId, type, title, content }) => type < JOB && (!memberId || memberId !== member?.id) && things.some(thing => (title + content).includes(thing)))
 }
 
 /** What the community tells of it, the newest first. */

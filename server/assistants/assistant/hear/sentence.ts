@@ -67,7 +67,7 @@ function conditionsIn(text: string, words: string[], said: Said, need?: Need): C
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
     order: orders.in(words)[0]?.means,
-    budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
+    budget: people && budget && !['喝', '买'].includes(need?.verb ?? '') && !/人均|每人|一个人/.test(text) ? budget / people : budget,
     least: range?.number,
     open: momentIn(said) ?? (NOW.test(text) ? 'now' : undefined),
     score: said.score, away: awayIn(text),

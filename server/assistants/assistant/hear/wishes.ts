@@ -34,7 +34,11 @@ const SHORT = 9
 const URGENT_IN_CALM = 0.6
 const QUESTION = /什么|啥|哪|几|多少|[吗呢么]$|(.)不\1|[好行能会有]不|能不能|有没有|怎么(?!办)/
 
+/** Nobody in danger asks for these. */
+const OF_SHOPS = /几点[^，。 ]{0,2}[开关]门|营业/
+
 function leastOf(text: string): number {
+  if (OF_SHOPS.test(text)) return Infinity
   if (QUESTION.test(text) || soundsHarmless(text)) return URGENT_IN_CALM
   return text.length < SHORT || !/\p{Script=Han}/u.test(text) ? URGENT_IN_SHORT : URGENT
 }

@@ -78,7 +78,9 @@ function tellTable({ town }: Asker, { people, money }: Bill, shop: Shop): Answer
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
   const { wants, text, isBrought, hours, floors } = bill
   const [{ ware, count, spec, extras }] = wanted
-  const money = typeof bill.money === 'string' ? moneyHeld(asker, bill.money === 'card' ? ware.shopId : undefined) : bill.money
+  // "够按几次肩颈" asks of what they have there.
+  const isHeld = bill.money === 'card' || bill.money === undefined && wants.enough && wants.howMany
+  const money = isHeld ? moneyHeld(asker, ware.shopId) : bill.money === 'wallet' ? moneyHeld(asker) : bill.money as Fen | undefined
   if (money !== undefined && wants.howMany && wanted.length === 1) return tellHowMany(wanted[0], money, wants.howMany)
   const sum = wanted.reduce((sum, one) => sum + costOf(one).sum, 0) as Fen
   const off = offFor(asker, bill, ware.shopId, sum)
