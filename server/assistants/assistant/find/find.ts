@@ -12,9 +12,9 @@ import { findNotes, likenessTo, pairsOf } from '../community/find-notes'
 import { EATEN, type Search, type Thing } from '../hear/search'
 import type { Offer } from '../tell/suggestions'
 import { chooseProducts, chooseShops, type Condition, isNew } from './choose'
+import { JOB } from './lines'
 import { missingFrom } from './missing'
 import { goodsFor, IN_MENU, shopsFor } from './shops'
-import { JOB } from './lines'
 import { FOOD } from './town'
 
 export interface Finding {
