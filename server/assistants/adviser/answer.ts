@@ -74,10 +74,15 @@ function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
 
 /** As the first reading that is understood. */
 function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
+  const ears = earsOf(asked)
+  const subject = talk.length ? ears.subject(talk.at(-1)!) : undefined
   let first: Answered[] | undefined
-  for (const reading of readingsOf(withoutStory(asked.question), talk, earsOf(asked))) {
+  for (const reading of readingsOf(withoutStory(asked.question), talk, ears)) {
     const answers = answerEach(asked, reading)
-    if (answers.some(({ name, text }) => name && text)) return answers
+    if (answers.some(({ name, text }) => name && text)) {
+      const ofLast = subject && answers.every(({ isOfAll }) => isOfAll) ? answerEach(asked, { text: `${subject}${reading.text}` }) : []
+      return ofLast.some(({ name, text }) => name && text) ? ofLast : answers
+    }
     first ??= answers
   }
   return first!
