@@ -52,7 +52,7 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
 }
 
 /** So sure it must be that somebody in danger speaks of something else. */
-const SURELY = 0.95
+const SURELY = 0.93
 function wantsElse(said: string, least = SURELY): boolean {
   const [{ name, sure }] = listener.hear(said).wishes
   return sure >= least && isHelp(name)

@@ -54,7 +54,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
 }
 
 /** So sure it must be that somebody in danger speaks of something else. */
-const SURELY = 0.95
+const SURELY = 0.93
 function wantsElse(said: string, least = SURELY): boolean {
   const [{ name, sure }] = residents.hear(said).wishes
   return sure >= least && (isOfTown(name) || isHisOwn(name) || name in ways || name === 'fact')

@@ -3,7 +3,7 @@ import { phrases } from './phrases'
 import { ambulance, type Danger, police, type Rule } from './rule'
 
 const fraud = {
-  advice: '先停下，这很像骗子：挂掉电话，关掉屏幕共享，别点链接，别转账，别告诉任何人银行卡号和验证码。是熟人、客服或警察，就自己查到号码打回去问。拿不准打 96110；钱已经转出去了，马上打 110，再让银行把卡停掉。',
+  advice: '先停下，这很像骗子：挂掉电话，关掉屏幕共享，别点链接，别转账，别告诉任何人银行卡号和验证码。是熟人、客服或警察，就自己查到号码打回去问。拿不准打 96110。验证码已经给了，或者钱转出去了：马上让银行把卡停掉，改掉密码，再打 110。',
   calls: [police],
 } satisfies Danger
 
