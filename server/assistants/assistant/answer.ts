@@ -14,7 +14,7 @@ import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
 import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
-import { type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
+import { asksOfShop, type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
 import { understand } from './hear/understand'
@@ -131,12 +131,12 @@ function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined 
 }
 
 /** Asked of the shop that they mean, if that one tells of it. */
-function fromOnlyOne({ asker, text, names }: Asked): Answer | undefined {
+function fromOnlyOne({ asker, text, names, conversation }: Asked): Answer | undefined {
   // What something costs is told of whoever has it.
   const isPrice = () => billIn(text)?.people ?? questionsIn(plainly(text)).every(part => billIn(part))
   if (names.length || OF_POSTS.test(text) || isPrice()) return undefined
   const meant = sellerMeant(asker, text) ?? shopMeant(asker, text)
-  return meant && askShop(asker, text, meant)
+  return meant ? askShop(asker, text, meant) : asksOfShop(text) ? fromLastShop(asker, text, conversation) : undefined
 }
 
 /** Only what this shop surely answers. */

@@ -50,9 +50,12 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
   return meant && !FINDS.test(text.slice(0, text.indexOf(meant.called)).replace(WHICH_OF_THEM, '')) && text.length > meant.called.length + SHORTEST ? meant : undefined
 }
 
+/** "上门看一下收钱不" looks for nobody. */
+export const asksOfShop = (text: string): boolean => plainly(text).split(' ').some(isAsking) && !FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, '').replace(WHICH_OF_THEM, ''))
+
 /** The one shop that sells the things they name: "奶瓶拆开了还能退吗" is asked of it. */
 export function sellerMeant(asker: Asker, text: string): Named | undefined {
-  if (!plainly(text).split(' ').some(isAsking) || FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, '').replace(WHICH_OF_THEM, ''))) return undefined
+  if (!asksOfShop(text)) return undefined
   const { wanted } = waresMeant(waresAt(asker), text)
   const [id, ...others] = new Set(wanted.map(({ ware }) => ware.shopId))
   const shop = others.length ? undefined : asker.town.shops.find(shop => shop.id === id)

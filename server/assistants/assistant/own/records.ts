@@ -74,5 +74,5 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 2 : all, 0)
   const { answer, explained, isNothing } = tellRecords(asker, question, likely, only)
   // Who has none of it, and doesn't speak of themselves, asks the town.
-  return explained >= LEAST && !(isNothing && !words.includes('我')) ? answer : undefined
+  return explained >= LEAST && !(isNothing && !speaksOfTheirs(said.about)) ? answer : undefined
 }

@@ -25,7 +25,7 @@ const DAY = 24 * 60
 export function visitIn({ hours, sides, days: [day], isNow }: Said, now: Date): Visit | undefined {
   const named = hours ?? sides.at(-1)
   const ahead = day?.ahead.from >= dayOf(now) ? day.ahead : undefined
-  if (named) return { day: ahead?.from ?? dayOf(now), minute: named.at % DAY, name: named.name }
+  if (named) return { day: ahead?.from ?? dayOf(now), minute: named.part ? undefined : named.at % DAY, name: named.name }
   if (ahead) return { day: ahead.from, name: ahead.name }
   return isNow ? { day: dayOf(now), minute: now.getHours() * 60 + now.getMinutes(), name: '现在' } : undefined
 }
