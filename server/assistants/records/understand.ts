@@ -106,7 +106,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   return {
     table, said, base, named, asks, grouping, untold, explained: reading.explained(), left,
     isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !base,
-    isVague: isIdle || (named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))) && !isCompared && !isOfDays && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
+    isVague: isIdle || /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2 || (named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))) && !isCompared && !isOfDays && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),

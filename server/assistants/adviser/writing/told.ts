@@ -25,7 +25,7 @@ export function toldIn(words: string): { about?: string; facts: string[]; isMore
   const [, about = '', behind = ''] = WISH.exec(wish ?? '') ?? []
   const told = clauses.map(clause => clause !== wish ? clause : SAID.test(behind) ? behind : '').map(part => part.replace(SAID, ''))
   const facts = told.filter(part => part && !OTHERWISE.test(part) && !ASIDE.test(part))
-  return { about: EMPTY.test(about) ? undefined : about, facts: isMore ? [] : facts, isMore }
+  return { about: EMPTY.test(about) ? undefined : about, facts: isMore ? [] : facts, isMore: isMore || !facts.length && clauses.filter(clause => !OTHERWISE.test(clause)).length > 1 }
 }
 
 const WRITES = /(?:写|编|拟)(?:一?[个条句段份篇张封则]|几[个句条]|[两三]句)|(?:想|来)(?:一?[句条段]|两句|几句).*(?:文案|广告|话|祝福|口号|标语)/
