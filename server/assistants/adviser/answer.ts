@@ -3,14 +3,15 @@ import { laidOut } from '../../core/laid-out'
 import { type Danger, dangerIn, urgent } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
-import { withoutStory } from '../talk/apart'
+import { asks, clausesIn, withoutStory } from '../talk/apart'
 import { dangerOf } from '../talk/danger'
+import { partsIn } from '../talk/parts'
 import { readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
-import type { Reading, Turn } from '../talk/turn'
+import type { Ears, Reading, Turn } from '../talk/turn'
 import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
-import { isHelp, listener, type Name } from './hearing'
+import { hear, isHelp, listener, type Name } from './hearing'
 import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
@@ -72,12 +73,28 @@ function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
   }, [])
 }
 
+/** So sure the one clause that asks must be of a record, to be heard without the rest. */
+const ALONE = 0.9
+
+/** What they say beside it may hide what they ask: "收工了 明天有预约没". */
+function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
+  const said = withoutStory(question)
+  const clauses = clausesIn(said)
+  const asking = clauses.filter(asks)
+  const isOfRecords = (clause: string, least: number) => hear(whose, clause).wishes.some(({ name, sure }) => sure >= least && name in records)
+  const isBeside = (clause: string) => !LIMITS.test(clause) && !partsIn(clause, names).length && !isOfRecords(clause, LIKELY)
+  return asking.length === 1 && clauses.every(clause => clause === asking[0] || isBeside(clause)) && isOfRecords(asking[0], ALONE) ? asking[0] : said
+}
+
+/** "不算充值的" */
+const LIMITS = /的$|[不没莫别][算要含]|除|[比按]/
+
 /** As the first reading that is understood. */
 function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
   const ears = earsOf(asked)
   const subject = talk.length ? ears.subject(talk.at(-1)!) : undefined
   let first: Answered[] | undefined
-  for (const reading of readingsOf(withoutStory(asked.question), talk, ears)) {
+  for (const reading of readingsOf(askedIn(asked, ears), talk, ears)) {
     const answers = answerEach(asked, reading)
     if (answers.some(({ name, text }) => name && text)) {
       const ofLast = subject && answers.every(({ isOfAll }) => isOfAll) ? answerEach(asked, { text: `${subject}${reading.text}` }) : []

@@ -13,6 +13,8 @@ import { answerBoth, answerHalves, OF_SHOP } from './both'
 import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
 import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
+import { PLAIN } from './hear/heard'
+import { askBack } from './tell/ask-back'
 import { earsOf } from './hear/ears'
 import { asksOfShop, type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
@@ -90,14 +92,20 @@ function fromLastShop(asker: Asker, said: string, { turns }: Conversation): Answ
   return told && { by: fromLastShop.name, ...told }
 }
 
+/** "哪有卖的", "有人教吗", "想带点桂花的东西" */
+const SEEKS = /哪|找|想|有人|推荐|有没有/
+
 function answerOf(someone: Asker, reading: Reading, conversation: Conversation): Answer {
   const asked = askedBy(someone, reading, conversation)
   for (const answering of inOrder) {
     const answer = answering(asked)
     if (answer) return { by: answering.name, ...answer }
   }
+  const { wishes } = residents.hear(asked.text)
+  // In a talk most of what isn't plain goes on with it.
+  if (conversation.turns.length && !asked.names.length && wishes[0].sure < PLAIN && !SEEKS.test(asked.text)) return askBack({ is: 'unclear', likely: [], search: undefined! })
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
-  return { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
+  return { by: `the wish ${wishes[0].name}`, ...answerMeaning(asked) }
 }
 
 function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation: Conversation): Asked {

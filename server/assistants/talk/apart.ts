@@ -23,9 +23,11 @@ export function withoutStory(said: string): string {
   return first > 0 ? sentences.slice(first).join('') : said
 }
 
+export const clausesIn = (sentence: string) => sentence.split(BREAK).flatMap(part => part.split(AND)).filter(Boolean)
+
 /** Each with all clauses that belong to it. */
 export function questionsIn(sentence: string): string[] {
-  const clauses = sentence.split(BREAK).flatMap(part => part.split(AND)).filter(Boolean)
+  const clauses = clausesIn(sentence)
   if (!clauses.length) return [sentence]
   const last = clauses.findLastIndex(asks)
   return clauses.reduce<string[]>((questions, clause, at) => {
