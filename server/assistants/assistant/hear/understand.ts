@@ -7,7 +7,7 @@ import { hear, type Heard, LIKELY, PLAIN } from './heard'
 import { isAsking, questionsIn } from './question'
 import type { Search, Thing } from './search'
 import { factIn, searchIn } from './sentence'
-import { type AbilityName, isAbility, isHisOwn, isOfTown, type Wish } from './wishes'
+import { type AbilityName, isAbility, isHisOwn, isOfTown, isTalk, type Wish } from './wishes'
 
 export interface OfThing { is: 'fact'; fact: Fact; of: Thing; search: Search; /** Asked of it in the same sentence. */ also?: { fact: Fact; search: Search }[] }
 
@@ -71,5 +71,5 @@ function byItself({ text, words, wishes, best, isSure, search, fact }: Heard): M
     return { is: 'search', search: { ...search, need } }
   }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
-  return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded', 'fun'].includes(name)).slice(0, 3).map(({ name }) => name) }
+  return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent'].includes(name) && !isTalk(name)).slice(0, 3).map(({ name }) => name) }
 }

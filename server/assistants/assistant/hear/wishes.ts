@@ -20,6 +20,8 @@ export type Wish = AbilityName | TownWish | 'fact' | 'none'
 
 export const isOfTown = (wish: Wish): wish is TownWish => wish === 'offers' || wish in notices || needs.has(wish)
 export const isAbility = (wish: Wish): wish is AbilityName => wish in said
+/** No help with the town or the app. */
+export const isTalk = (wish: Wish) => wish in talk
 /** Asks for what is theirs already. */
 export const isHisOwn = (wish: Wish) => wish in ownThings
 
