@@ -7,7 +7,7 @@ import { fixed, nearestBeside, says } from '../fixed'
 import type { Question } from '../question'
 import { SHORTER, toldIn } from './told'
 
-const [ADVERT, NOTICE, GREETING] = ['帮我写个文案', '写个通知，说件事', '写个祝福']
+const [ADVERT, NOTICE, GREETING, REPLY, COMEBACK] = ['帮我写个文案', '写个通知，说件事', '写个祝福', '帮我回客人一句', '写句话喊老客回来']
 
 /** By the questions that name them. In place of a gap stands what they told. */
 const texts: Record<string, string> = {
@@ -22,11 +22,11 @@ const texts: Record<string, string> = {
   写个失物招领: '各位客人：__（什么东西落在店里了，找谁拿）。',
   写个禁止吸烟的牌子: '各位客人：__（请勿吸烟）。',
   写个招聘: '招人：__（做什么，几点到几点，一个月多少）。想来的打电话或到店里聊。',
-  帮我回客人一句: '您好，__（怎么答他）。',
+  [REPLY]: '您好，__（怎么答他）。',
   [GREETING]: '祝您和家人身体健康，万事顺顺当当！',
   写句感谢的话: '谢谢您一直照顾我们，有您常来，我们才开得下去。有空来坐坐！',
   '请客人写好评，怎么说': '谢谢您来。觉得好，请在App里给我们写一句评价；哪里不好，直接告诉我，我来改。',
-  写句话喊老客回来: '好久没见您来了，挺惦记的。这两周有空过来看看，有好东西给您留着！',
+  [COMEBACK]: '好久没见您来了，挺惦记的。这两周有空过来看看，有好东西给您留着！',
   '提醒会员来用券，写一条': '您手里还有我们的券或者卡，快到期了，这几天来用掉吧！',
   写句话叫客人续卡: '您的卡快用完了，下次来续一张，还是老样子给您留着。',
   '请客人扫码入会，写一句': '扫一下这个码，就是我们的会员：上新和优惠先告诉您。',
@@ -40,6 +40,8 @@ const LEAST = 5
 /** A price, a day or a present mustn't get lost where a text has no gap. */
 const MATTERS = /[\d二三四五六七八九十]|送|免费|券/
 
+const TERMS = /[\d折价免送满减新到]/
+
 /** Of a product that is named or, where nothing is, of what sells best, the shop's own words are told. */
 function describe({ store, shop, goods }: Question): string | undefined {
   const product = goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, '-sales')
@@ -49,17 +51,20 @@ function describe({ store, shop, goods }: Question): string | undefined {
 /** What the text is to be about, as far as they told it. */
 function matterOf(asked: Question, form: string): string {
   const { about = '', facts, isMore } = toldIn(asked.words)
-  const isOfGoods = form === ADVERT && !facts.length && !isMore && (!about || asked.goods?.rows[0].name.includes(about))
+  // "推推小丸子" says no more than what it is about; "橙茶今天半价" does.
+  const isOfGoods = form === ADVERT && facts.every(fact => asked.goods?.rows[0].name.includes(fact)) && (isMore ? asked.goods && !TERMS.test(asked.words) : !about || asked.goods?.rows[0].name.includes(about))
   return isOfGoods && describe(asked) || [form.includes(about) ? '' : about, facts.join('，')].filter(Boolean).join('：')
 }
 
 function write(asked: Question, form: string): string {
   const matter = matterOf(asked, form)
-  const text = texts[form]
+  // "写条朋友圈，圣诞的" wishes a happy one.
+  const isOfFestival = form === ADVERT && matter.length < LEAST && festivalIn(asked.words) !== undefined
+  const text = isOfFestival ? '有空来坐坐，等您来！' : texts[form]
   const [gap] = GAP.exec(text) ?? []
-  const whole = gap ? text.replace(gap, matter.length < LEAST ? [matter, gap].filter(Boolean).join('，') : matter)
+  const whole = isOfFestival ? text : gap ? text.replace(gap, matter.length < (form === REPLY ? 1 : LEAST) ? [matter, gap].filter(Boolean).join('，') : matter)
     : `${text}${MATTERS.test(matter) ? `${matter}。` : ''}`
-  const occasion = form === GREETING ? /生日|新年/.exec(asked.words)?.[0] ?? festivalIn(asked.words) : undefined
+  const occasion = form === GREETING || isOfFestival ? /生日|新年/.exec(asked.words)?.[0] ?? festivalIn(asked.words) : undefined
   const short = SHORTER.test(asked.words) ? whole.replace(/(?<=。).*/, '') : whole
   return `${occasion ? `${occasion}快乐！` : ''}${short}——${asked.shop.name}${whole.includes('__') ? BLANK : ''}`
 }
@@ -73,8 +78,12 @@ const answers: Record<string, string | ((asked: Question) => string)> = {
 
 export const copy = { copy: says(answers) } satisfies Abilities
 
+/** Among friends nobody posts a notice, and one regular gets no advert. */
+const plain: [said: RegExp, instead: string, form: string][] = [[/朋友圈/, NOTICE, ADVERT], [/给(?!我|大家|会员|老?客|[他她]们)[^，,]{1,6}写|[叫喊](?!大家|[他她]们).{1,5}来/, ADVERT, COMEBACK], [/回[他她]?一[个句]/, ADVERT, REPLY]]
+
 /** For who plainly wants something written. */
 export function writeText(asked: Question): string {
-  const answer = answers[nearestBeside(ADVERT, asked)]
+  const nearest = nearestBeside(ADVERT, asked)
+  const answer = answers[plain.find(([said, instead]) => said.test(asked.words) && instead === nearest)?.[2] ?? nearest]
   return typeof answer === 'string' ? answer : answer(asked)
 }
