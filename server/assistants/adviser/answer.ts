@@ -8,7 +8,7 @@ import { dangerOf } from '../talk/danger'
 import { partsIn } from '../talk/parts'
 import { readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
-import type { Ears, Reading, Turn } from '../talk/turn'
+import { type Ears, lastTold, type Reading, type Turn } from '../talk/turn'
 import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { hear, isHelp, listener, type Name } from './hearing'
@@ -92,7 +92,8 @@ const LIMITS = /的$|[不没莫别][算要含]|除|[比按]/
 /** As the first reading that is understood. */
 function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
   const ears = earsOf(asked)
-  const subject = talk.length ? ears.subject(talk.at(-1)!) : undefined
+  const last = lastTold(talk)
+  const subject = last && ears.subject(last)
   let first: Answered[] | undefined
   for (const reading of readingsOf(askedIn(asked, ears), talk, ears)) {
     const answers = answerEach(asked, reading)

@@ -4,7 +4,7 @@ import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { dangerOf } from '../talk/danger'
 import { readingsOf, toldBy } from '../talk/readings'
-import type { Reading } from '../talk/turn'
+import { lastTold, type Reading } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
 import type { Asked } from './asked'
@@ -86,7 +86,7 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
 
 /** "要提前多久订" may be asked of the shop that was told last. */
 function fromLastShop(asker: Asker, said: string, { turns }: Conversation): Answer | undefined {
-  const answer = turns.at(-1)?.answer ?? ''
+  const answer = lastTold(turns)?.answer ?? ''
   const [shop] = asker.town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
   const told = shop && askShop(asker, said, { shop, called: '' })
   return told && { by: fromLastShop.name, ...told }

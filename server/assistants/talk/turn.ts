@@ -4,6 +4,10 @@ import type { Names } from './parts'
 /** What they asked, and what they were told. */
 export interface Turn { asked: string; answer: string }
 
+const UNCLEAR = /^(?:没太听明白|说的是哪一家)/
+/** The last who was understood: what came after it changed no subject. */
+export const lastTold = (turns: Turn[]): Turn | undefined => turns.findLast(({ answer }) => !UNCLEAR.test(answer))
+
 export interface Reading {
   text: string
   /** The question before it, where only that says what this is about: tables choose among the rows of which it asked. */
