@@ -54,9 +54,9 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
 
 /** So sure it must be that somebody in danger speaks of something else. */
 const SURELY = 0.93
-function wantsElse(said: string, least = SURELY): boolean {
+function wantsElse(said: string): boolean {
   const [{ name, sure }] = listener.hear(said).wishes
-  return sure >= least && isHelp(name)
+  return sure >= SURELY && isHelp(name)
 }
 
 interface Answered extends Answer { meaning: Meaning }

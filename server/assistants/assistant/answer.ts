@@ -2,6 +2,7 @@
 import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
+import { asks, clausesIn } from '../talk/apart'
 import { dangerOf } from '../talk/danger'
 import { readingsOf, toldBy } from '../talk/readings'
 import { lastTold, type Reading } from '../talk/turn'
@@ -11,11 +12,13 @@ import type { Asked } from './asked'
 import type { Asker } from './asker'
 import { answerBoth, answerHalves, OF_SHOP } from './both'
 import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
+import { answerNote } from './community/answer-note'
+import { likenessTo, pairsOf } from './community/find-notes'
+import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
 import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
-import { PLAIN } from './hear/heard'
-import { askBack } from './tell/ask-back'
 import { earsOf } from './hear/ears'
+import { PLAIN } from './hear/heard'
 import { asksOfShop, type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
@@ -24,8 +27,10 @@ import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { lookFor } from './look-for'
 import { tellHeld } from './own/held'
 import { isOfRecords, tellMine } from './own/records'
-import { isKnown } from './own/shops'
+import { isKnown, type Own } from './own/shops'
+import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
+import { askBack } from './tell/ask-back'
 import { answerNames } from './tell/by-name'
 import { tellFact } from './tell/facts'
 import { shopWords } from './tell/shop-words'
@@ -57,9 +62,9 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
 
 /** So sure it must be that somebody in danger speaks of something else. */
 const SURELY = 0.93
-function wantsElse(said: string, least = SURELY): boolean {
+function wantsElse(said: string): boolean {
   const [{ name, sure }] = residents.hear(said).wishes
-  return sure >= least && (isOfTown(name) || isHisOwn(name) || name in ways || name === 'fact')
+  return sure >= SURELY && (isOfTown(name) || isHisOwn(name) || name in ways || name === 'fact')
 }
 
 /** So far back a talk is remembered. */
@@ -81,7 +86,19 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
     if (!told.isUnclear) return told
     unclear ??= told
   }
-  return fromLastShop(asker, said, conversation) ?? unclear!
+  return fromLastNote(asker, said, conversation) ?? fromLastShop(asker, said, conversation) ?? unclear!
+}
+
+/** "没做过行不行" may be asked of the job, or of the neighbour, that was told last. */
+function fromLastNote({ store, town }: Asker, said: string, { turns }: Conversation): Answer | undefined {
+  const answer = lastTold(turns)?.answer ?? ''
+  const isTold = (name: string) => name.length > 1 && answer.includes(name)
+  const posts = town.posts.filter(({ title }) => isTold(title)).map(post => ({ note: noteOfPost(post, commentsOn(store, post)), cards: { posts: [post] } }))
+  const services = town.services.filter(({ contactName, title }) => isTold(`${contactName}：${title}`)).map(service => ({ note: noteOfService(service), cards: { services: [service] } }))
+  const like = ({ note }: { note: Note }) => likenessTo(pairsOf(said), note.lines.join())
+  const [meant] = [...posts, ...services].sort((a, b) => like(b) - like(a) || answer.indexOf(a.note.title) - answer.indexOf(b.note.title))
+  const told = meant && answerNote(meant.note, said)
+  return told ? { by: fromLastNote.name, text: `${told}。\n${meant.note.title}${meant.note.phone && `，电话${meant.note.phone}`}。`, ...meant.cards, suggestions: [] } : undefined
 }
 
 /** "要提前多久订" may be asked of the shop that was told last. */
@@ -103,7 +120,7 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
   }
   const { wishes } = residents.hear(asked.text)
   // In a talk most of what isn't plain goes on with it.
-  if (conversation.turns.length && !asked.names.length && wishes[0].sure < PLAIN && !SEEKS.test(asked.text)) return askBack({ is: 'unclear', likely: [], search: undefined! })
+  if (conversation.turns.length && !asked.names.length && wishes[0].sure < PLAIN && !SEEKS.test(asked.text)) return askBack({ likely: [] })
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
   return { by: `the wish ${wishes[0].name}`, ...answerMeaning(asked) }
 }
@@ -135,8 +152,21 @@ function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined 
   const question = { text, words, said: read(words) }
   // "在哪家" is asked of what they had spent there.
   const more = earlier && tellMine(asker, { ...question, words: plainly(earlier.said), earlier: plainly(earlier.words) }, wishes())
-  return more ?? (OF_SHOP.test(words) ? answerHalves(asker, text) : billIn(text) && tellHeld(asker, text)) ?? tellMine(asker, question, wishes()) ?? answerHalves(asker, text) ?? tellHeld(asker, text)
+  return more ?? (OF_SHOP.test(words) ? answerHalves(asker, text) : billIn(text) && tellHeld(asker, text)) ?? tellMine(asker, question, wishes()) ?? answerHalves(asker, text) ?? tellHeld(asker, text) ?? tellAlone(asker, words)
 }
+
+/** "我咖啡卡还有几次 明早续命用": what they say beside it may hide what they ask. */
+function tellAlone(asker: Own, text: string): Answer | undefined {
+  const [words, ...others] = clausesIn(text).filter(asks)
+  if (!words || others.length || words === text) return undefined
+  const { wishes } = residents.hear(words)
+  const isMine = speaksOfTheirs(words) || OF_THEM.test(words) && isHisOwn(wishes[0].name) && wishes[0].sure >= PLAIN
+  const told = isMine ? tellMine(asker, { words, said: read(words) }, wishes) : undefined
+  return told && !NONE.test(told.text) ? told : undefined
+}
+
+/** Of nothing more isn't told, when what they said beside it was left out. */
+const NONE = /一.也没有/
 
 /** Asked of the shop that they mean, if that one tells of it. */
 function fromOnlyOne({ asker, text, names, conversation }: Asked): Answer | undefined {

@@ -7,10 +7,8 @@ const OVER = /没事了|虚惊|好多了|退烧了|不[疼痛晕]了|(?:送|到|
 const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱/
 const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换个)/
 
-const LIKELY = 0.5
-
 /** `hear` tells which danger a sentence speaks of, `isElse` whether it plainly wants something else. */
-export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string, least?: number) => boolean): Danger | undefined {
+export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
   const own = hear(said)
   const ends = (text: string) => OVER.test(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
   // "报警了，那我的钱还在吗" tells the end of one.
@@ -19,6 +17,6 @@ export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Da
   const running = talk.slice(talk.findLastIndex(ends) + 1, -1).flatMap(text => hear(text) ?? [])
   if (turns.length && OVER.test(said)) return undefined
   if (ends(said)) return own
-  // Of what only sounded like a danger less is enough.
-  return running.find(({ isGeneral }) => !isGeneral) ?? (isElse(said, LIKELY) ? own : running.at(0) ?? own)
+  // What only sounded like a danger is over with the next sentence.
+  return running.find(({ isGeneral }) => !isGeneral) ?? own
 }

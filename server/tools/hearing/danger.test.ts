@@ -47,7 +47,7 @@ test.each(each(harmless))('%s', text => expect(first(text)).toBeUndefined())
 test('the first help fits who is hurt, and what hurt them', () => {
   const told = {
     小孩烤炭火叫不醒: '谁也别再进去', 三个月的宝宝没呼吸了: '一岁以下用两根手指按', 我爸没呼吸了: '两手叠在胸口正中', 宝宝触电没反应了: '先拉总闸', 宝宝吃果冻卡住了: '拍背五下',
-    鼻血流了半个小时了: '别仰头', 满月的宝宝发热: '别先喂退烧药', 玻璃划到手腕血一股一股往外冒: '按紧', 喝醉了怎么推都没反应: '侧躺', 筷子戳到眼睛了: '别按', 孩子把豆子塞鼻孔里了: '别掏',
+    鼻血流了半个小时了: '别仰头', '想喝米酒冲蛋 早上刚吃的头孢': '一口酒都别沾', 满月的宝宝发热: '别先喂退烧药', 玻璃划到手腕血一股一股往外冒: '按紧', 喝醉了怎么推都没反应: '侧躺', 筷子戳到眼睛了: '别按', 孩子把豆子塞鼻孔里了: '别掏',
   }
   for (const [text, help] of Object.entries(told)) expect(dangerIn(text)?.advice, text).toContain(help)
 })

@@ -52,7 +52,7 @@ function describe({ store, shop, goods }: Question): string | undefined {
 function matterOf(asked: Question, form: string): string {
   const { about = '', facts, isMore } = toldIn(asked.words)
   // "推推小丸子" says no more than what it is about; "橙茶今天半价" does.
-  const isOfGoods = form === ADVERT && facts.every(fact => asked.goods?.rows[0].name.includes(fact)) && (isMore ? asked.goods && !TERMS.test(asked.words) : !about || asked.goods?.rows[0].name.includes(about))
+  const isOfGoods = form === ADVERT && facts.every(fact => asked.goods?.rows[0].name.includes(fact.replace(/的$/, ''))) && (isMore ? asked.goods && !TERMS.test(asked.words) : !about || asked.goods?.rows[0].name.includes(about))
   return isOfGoods && describe(asked) || [form.includes(about) ? '' : about, facts.join('，')].filter(Boolean).join('：')
 }
 

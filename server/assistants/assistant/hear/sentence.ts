@@ -58,6 +58,11 @@ function awayIn(text: string): number | undefined {
   return count && (unit !== '分钟' || text.includes('走')) ? numberOf(count) * METRES[unit] : undefined
 }
 
+/** Nobody eats for less, in yuan. */
+const LEAST = 5
+/** "人均六十左右" */
+const ABOUT = /人均[^ ]*(?:左右|上下)/
+
 function conditionsIn(text: string, words: string[], said: Said, need?: Need): Conditions {
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
@@ -67,7 +72,7 @@ function conditionsIn(text: string, words: string[], said: Said, need?: Need): C
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
     order: orders.in(words)[0]?.means,
-    budget: people && budget && !['喝', '买'].includes(need?.verb ?? '') && !/人均|每人|一个人/.test(text) ? budget / people : budget,
+    budget: budget && ABOUT.test(text) ? Math.round(budget * 1.1) : people && budget && budget / people >= LEAST && !['喝', '买'].includes(need?.verb ?? '') && !/人均|每人|一个人/.test(text) ? budget / people : budget,
     least: range?.number,
     open: momentIn(said) ?? (NOW.test(text) ? 'now' : undefined),
     score: said.score, away: awayIn(text),

@@ -22,6 +22,14 @@ export const ill: Rule[] = [
     unless: [phrases('水管 漏水 师傅 冰箱 沙发 单 价 地址 论文')],
     ...urgent,
   },
+  // With these medicines even a little alcohol may stop the breath.
+  {
+    said: phrases('头孢 甲硝唑 替硝唑'),
+    also: phrases('酒 醪糟 藿香'),
+    advice: '吃头孢、甲硝唑这类药，吃的时候和停药七天内一口酒都别沾：米酒、醪糟、藿香正气水都算。已经沾了，脸红、心慌、胸闷、喘不上气，马上打 120；没有不舒服，也先问医生或药师。',
+    calls: [ambulance],
+    isGeneral: true,
+  },
   // Ill or hurt, but nobody’s life is at risk as far as they say.
   {
     said: phrases(`

@@ -98,7 +98,7 @@ export function cardUses(asker: Own) {
   const cardOf = ({ cardId }: CardMove) => store.find(records, cardId)
   const way = (said: RegExp, called: string, is: Trait<CardMove>['is']): Trait<CardMove> => ({ said, called, kind: 'kind', isName: true, is })
   return ownTable<CardMove>('cardUses', {
-    ...ofShops(asker, all, ({ shopId }) => shopId), parts: [], called: '用卡', unit: '次笔回', said: /卡/,
+    ...ofShops(asker, all, ({ shopId }) => shopId), parts: [], called: '用卡', unit: '次笔回', said: /卡(?![^，]*[剩还])/,
     at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount), call: move => `${dateText(move.at)}${cardOf(move)?.name ?? '会员卡'}`,
     traits: [
       way(/充值?[了过]?|存[了过]?/, '充值', move => move.paid > 0 && cardOf(move)?.kind === 1), way(/[办买][了过]?[^，]{0,4}卡/, '办卡', ({ kind }) => kind === 'sale'),

@@ -30,7 +30,7 @@ const SAID = /[优惠]*券|找不到|我那|一个人|吃|[\d一二三四五六�
 /** By its title or its terms: "满100减20的券". */
 function namedBy(text: string, all: Held[]): Named<Held>[] {
   const byTerms = namedBySums(text, all, ({ coupon }) => [coupon.minSpend, coupon.value])
-  return byTerms.length ? byTerms : namedIn(text.replace(/优惠券|代金券|满减券|折扣券/g, '···'), all, ({ coupon }) => coupon.title)
+  return byTerms.length ? byTerms : namedIn(text.replace(/优惠券|代金券|满减券|折扣券|(?<=我的?)券包/g, '···'), all, ({ coupon }) => coupon.title)
 }
 
 /** What is asked of a coupon, whether they have it or could claim it. */
