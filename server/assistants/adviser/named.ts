@@ -31,12 +31,23 @@ const VERBS = '加喝吃不的爱跑饿在去来看做'
 const PERSONAL = /电话|手机|生日|办卡|会员|来过|几次|花了|消费/
 const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 
-/** So the shop calls its members. One text is read much faster than thousands of rows. */
+/** So the shop calls its members, each with what tells them from others of that name. One text is read much faster than thousands of rows. */
 const namesOf = once((store, { id: shopId }) => {
   const name = sql`coalesce(${shopMembers.name}, ${members.nickname}, '')`
-  const rows = sql`select ${shopMembers.id} as id, ${name} as name from ${shopMembers} left join ${members} on ${members.id} = ${shopMembers.memberId} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`
-  return JSON.parse(store.db.get<{ names: string }>(sql`select json_group_array(json_array(id, name)) as names from (${rows})`).names) as [id: number, name: string][]
+  const rows = sql`select ${shopMembers.id} as id, ${shopMembers.memberId} as memberId, ${name} as name, coalesce('尾号' || substr(${shopMembers.phone}, -4), substr(${shopMembers.joinedAt}, 1, 10) || '入会') as apart from ${shopMembers} left join ${members} on ${members.id} = ${shopMembers.memberId} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`
+  return JSON.parse(store.db.get<{ names: string }>(sql`select json_group_array(json_array(id, name, memberId, apart)) as names from (${rows})`).names) as [id: number, name: string, memberId: MemberId, apart: string][]
 })
+
+/** Those who share their name with another member: "书台街陈叔（尾号2213）". */
+const namesakes = once((store, shop) => {
+  const all = namesOf(store, shop)
+  const counts = new Map<string, number>()
+  for (const [, name] of all) counts.set(name, (counts.get(name) ?? 0) + 1)
+  return new Map(all.flatMap(([, name, memberId, apart]) => counts.get(name)! > 1 ? [[memberId, `${name}（${apart}）`]] : []))
+})
+
+/** As the shop tells them apart. */
+export const calledIn = ({ store, shop }: { store: Store; shop: Shop }, member: Parameters<typeof nameOf>[1]): string => namesakes(store, shop).get(member.memberId) ?? nameOf(store, member)
 
 /** What of a name the text says: all of it, or of a long one its end, and 老陈 for 老陈爱喝汤. */
 function saidOf(name: string, text: string): string | undefined {
@@ -53,8 +64,9 @@ export const membersNamed = once((store, shop, question): (Named<ShopMember> & {
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
   if (caller) return [{ row: caller, called: phone!, others: [], at: question.indexOf(phone!) }]
   const [, family] = FAMILY.exec(question) ?? []
-  const rows = namesOf(store, shop).flatMap(([id, name]) => {
-    const called = family ? name.includes(family) && family : saidOf(name, question)
+  const rows = namesOf(store, shop).flatMap(([id, name, memberId]) => {
+    const own = namesakes(store, shop).get(memberId)
+    const called = family ? name.includes(family) && family : own && question.includes(own) ? own : saidOf(name, question)
     return called ? [{ id, name, called }] : []
   })
   const known = new Map(store.all(shopMembers, { id: rows.map(({ id }) => id) }).map(row => [row.id, row]))

@@ -105,6 +105,7 @@ function tellList<Row>(one: Understood<Row>, rows: Row[], asks: Ask<Row>[], when
 function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): Told<Row> {
   const { table: { call, unit }, steps } = one
   const all = chosen({ ...one, steps: steps.filter(step => step !== last) }, when)
+  if (!all.length) return { text: `没有，${noneOf(one, when)}。`, rows: all }
   const so = last.narrow(all, when)
   const names = (some: Row[]) => listed(some.map(call), FEW)
   const isNot = last.isNot ? last.trait!.called : denied(last.trait!)

@@ -1,7 +1,7 @@
 /** What an answer told of, in its order, so that "第二名" and "最后那张" can be spelled out. */
 
 const SOURCE = /\n（[^）]*）$/
-const IN_BRACKETS = /（[^（）]*）/g
+const IN_BRACKETS = /（(?!尾号|[\d-]+入会)[^（）]*）/g
 /** "1. 金桂珍珠奶茶卖得最好…", "· 奶茶红包（2元），安家茶手作奶茶" */
 const LINE = /^\s*(\d+\. |· )(.+)$/gm
 /** "花得最多的是老徐，后面是阿芳、小周": the first, and who comes after. */

@@ -19,7 +19,7 @@ import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named, Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
-import { membersNamed, nameOf } from '../named'
+import { calledIn, membersNamed, nameOf } from '../named'
 import { clubOf, during, ofCustomers, sumsBy, visitsIn, type Whose } from './whose'
 
 const among = (rows: { memberId?: ShopMember['memberId'] | null }[]) => {
@@ -170,14 +170,14 @@ export function members(whose: Whose, question: string) {
   const named = (text: string): Named<ShopMember>[] => membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others] }))
   return source<ShopMember>('members', {
     called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, rows: all, named, traits, values,
-    call: member => nameOf(store, member), who: ({ memberId }) => memberId, nameOf: member => nameOf(store, member),
+    call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member),
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
       { said: /电话|手机|号码|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' },
       { said: /(?:是|被)?谁(?:给)?(?:拉|带|招|介绍|推广)(?:进|过)?来?的?/, of: ({ staffId }) => { const name = workers.find(({ id }) => id === staffId)?.name; return name ? `${name}带来的` : '自己来的' } },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
-      { said: new RegExp(`上次来?|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
+      { said: new RegExp(`上[次回]来?|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
     ],
   })
 }

@@ -9,7 +9,7 @@ import { membersOf } from '../../../loyalty/members/membership'
 import { visits } from '../../../sales/purchases/tables'
 import type { Named } from '../../records/table'
 import { boundsOf, type When } from '../../records/when'
-import { customerNamed, membersNamed, nameOf } from '../named'
+import { calledIn, customerNamed, membersNamed } from '../named'
 import { once } from '../once'
 
 export interface Whose { store: Store; shop: Shop }
@@ -36,7 +36,7 @@ export const clubOf = once((store, shop) => membersOf(store, shop.id))
 
 interface Customer { memberId?: MemberId | null }
 
-export const nameIn = ({ store }: Whose, { memberId }: Customer): string => memberId ? nameOf(store, { memberId }) : '没登录的客人'
+export const nameIn = (whose: Whose, { memberId }: Customer): string => memberId ? calledIn(whose, { memberId }) : '没登录的客人'
 
 /** The customers that a text names, members or not. */
 export function peopleIn({ store, shop }: Whose, text: string): Named<MemberId>[] {
