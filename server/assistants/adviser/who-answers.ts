@@ -16,6 +16,7 @@ import { partnerOf } from './named'
 import type { Question } from './question'
 import { reckon, records } from './records'
 import type { Sentence } from './sentence'
+import { talk } from './talk'
 import { unknownIn } from './unknown'
 import { ways } from './ways'
 import { writeText } from './writing'
@@ -73,9 +74,11 @@ function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefine
 }
 
 function fromFigures(sentence: Sentence): Answer | undefined {
-  const { meaning: { said }, fixed, figures } = sentence
+  const { meaning: { said, wishes }, heard, fixed, figures } = sentence
   const other = fixed()
-  if (!asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
+  // "每笔扣我多少" is asked of the town's fees.
+  const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure >= SURELY)
+  if (isOther || !asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
   if (figures().isVague || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
   return fromRecords(sentence) ?? { name: FIGURES, text: figures().text, isOfAll: figures().isOfAll }
 }

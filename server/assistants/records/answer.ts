@@ -21,7 +21,7 @@ interface Talk {
 /** So much less does a reading count for each thing that it passes over. */
 const PASSED = 0.15
 /** What the sentence is like decides only among equals. */
-const LIKELY = 0.2
+const LIKELY = 0.35
 /** Who goes on with the same rows, or the same people, needs to say less. */
 const [SAME_ROWS, SAME_PEOPLE] = [0.4, 0.125]
 

@@ -57,7 +57,7 @@ function whyOff<Row>({ table, said, named, steps, base }: Understood<Row>): stri
   const { off, call } = table
   const people = steps.filter(isOfPerson)
   // What there is only one of needs no name, nor do those of which they say what isn't so: "我的帖子怎么没通过".
-  const denied = named.length || people.length ? [] : steps.filter(({ trait, isNot }) => trait && isNot)
+  const denied = named.length || people.length || !table.said.test(said.about) ? [] : steps.filter(({ trait, isNot }) => trait && isNot)
   const isMeant = named.length + people.length + denied.length > 0 || table.isThing && !table.named && table.said.test(said.about)
   const rows = off && isMeant ? chosen({ table, base, named, steps: [...people, ...denied] }) : []
   if (!rows.length) return undefined

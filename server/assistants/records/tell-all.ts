@@ -1,6 +1,6 @@
 /** Says how many there are, who, what they have, or whether it is so. */
 import { tellAsk } from './asks'
-import { chosen } from './chosen'
+import { chosen, isOfPerson } from './chosen'
 import { countOf, sumOf } from './measure'
 import { headOf, listed, noneOf, withValues, yes } from './phrases'
 import { denied } from './traits'
@@ -25,7 +25,9 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   const { table, said: { wants, about }, named, steps, base } = one
   const last = steps.findLast(({ trait }) => trait)
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
-  if (last && wants.yesNo && !one.asks.length && isOfFew) return tellWhether(one, last, when)
+  // "小满好久没来了吧"
+  const isOfOne = steps.some(isOfPerson) && !wants.names && !asksWhich(one)
+  if (last && (wants.yesNo || isOfOne) && !one.asks.length && isOfFew) return tellWhether(one, last, when)
   if (!rows.length) return { text: `${yes(one, false)}${noneOf(one, when)}。`, rows }
   if (!named.length && !table.at && table.values && /怎么样|如何|情况/.test(about)) return tellGeneral(one, rows, when)
 

@@ -34,7 +34,7 @@ const AWAY = 14
 
 /** By the calendar: last night is yesterday. */
 const daysAway = (member: ShopMember) => Math.round((Date.parse(dayOf()) - Date.parse(dayOf(lastSeen(member)))) / DAY)
-const away: Value<ShopMember> = { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${days}天没来` : '今天来过' }
+const away: Value<ShopMember> = { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${Math.round(days)}天没来` : '今天来过' }
 
 const WHEN = '什么时候|几时|哪天|几号'
 

@@ -10,5 +10,8 @@ export const wishes = {
 } satisfies Record<string, string[]>
 export type Recorded = keyof typeof wishes
 
+/** Who asks of one person may ask of anything that they have. */
+const HALF = 0.5
+
 export const likelyOf = ({ wishes: heard }: Pick<Heard<string>, 'wishes'>) => (table: string): number =>
-  heard.reduce((sum, { name, sure }) => (wishes as Record<string, string[]>)[name]?.includes(table) ? sum + sure : sum, 0)
+  heard.reduce((sum, { name, sure }) => (wishes as Record<string, string[]>)[name]?.includes(table) ? sum + sure * (name === 'person' ? HALF : 1) : sum, 0)

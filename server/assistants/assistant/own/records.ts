@@ -71,7 +71,7 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   // "那张咖啡卡怎么不能用了"
   const why = whyOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
   if (why) return { text: why, suggestions: [] }
-  const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 2 : all, 0)
+  const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 4 : all, 0)
   const { answer, explained, isNothing } = tellRecords(asker, question, likely, only)
   // Who has none of it, and doesn't speak of themselves, asks the town.
   return explained >= LEAST && !(isNothing && !speaksOfTheirs(said.about)) ? answer : undefined
