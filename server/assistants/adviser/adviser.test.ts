@@ -12,8 +12,9 @@ import { answerFor } from './answer'
 import { tellFigures } from './figures'
 import { fixed } from './fixed'
 import { values } from './fixed/filled'
-import { abilities, listener } from './hearing'
+import { abilities, isHelp, listener, type Name } from './hearing'
 import { Question } from './question'
+import { records } from './records'
 import { places } from './ways/app'
 
 const SHOP = 1
@@ -37,7 +38,7 @@ const asked = async (question: string) => (await post('merchant/ai-ask', { quest
 
 test.each([
   ['今天来了几个新会员？', '入会的会员'], ['昨天收了多少钱', '昨天收款'], ['第三季度营业额', '第三季度'], ['这周和上周比怎么样', '上周'], ['最近哪个商品卖得最好？', '金桂珍珠奶茶'],
-  ['珍珠奶茶卖了几杯', '金桂珍珠奶茶卖了60份'], ['消费最多的VIP是谁？', '花得最多的是'], ['沉睡会员怎么唤醒？', '精准营销'], ['老徐最近来过没', /早起的老徐上次来是/], ['会员健康度怎么样？', '分'],
+  ['珍珠奶茶卖了几杯', '金桂珍珠奶茶卖了60份'], ['消费最多的VIP是谁？', '花得最多的是'], ['沉睡会员怎么唤醒？', '精准营销'], ['老徐最近来过没', /早起的老徐（尾号\d{4}）上次来是/], ['会员健康度怎么样？', '分'],
   ['AI巡航转化效果如何？', '自动巡航'], ['今天来了几个新会员？本周营收多少？', /入会的会员.*本周收款/],
   // A "how do I" is never answered with a count, and what no page does is said.
   ['怎么发优惠券', '创建优惠券'], ['怎么把店关两天', '没有“休息中”的开关'], ['差评能删掉吗', '评价不能删'],
@@ -74,6 +75,22 @@ test('what an answer asks of the records, they understand', () => {
   const asked = new Set(texts.flatMap(text => Array.from(text.matchAll(/\{(.+?)\}/g), ([, question]) => question.replace('员工名', '小桃'))).filter(question => !(question in values)))
   expect(asked.size).toBeGreaterThan(5)
   expect([...asked].filter(words => tellFigures({ store: backend.store, shop, words }).explained < 0.7)).toEqual([])
+})
+
+test('what is offered to who isn’t understood gets its own answer', () => {
+  const shop = backend.store.find(shops, SHOP)!
+  const isOwn = (name: Name, by: string) => by === name || name in records && by in records
+  const named = (text: string) => text.replace('客人名', '小满').replace('商品名', '珍珠奶茶')
+  const told = (Object.keys(abilities) as Name[]).filter(isHelp).map(name => ({ name, by: answerFor({ store: backend.store, shop, question: named(listener.offer(name)) }, []).by }))
+  expect(told.filter(({ name, by }) => !isOwn(name, by))).toEqual([])
+})
+
+test('of two members with one name the one who was told is meant', () => {
+  const shop = backend.store.find(shops, SHOP)!
+  const asked = '谁花钱最多'
+  const { text } = answerFor({ store: backend.store, shop, question: asked }, [])
+  const [first] = /是([^（]+（尾号\d{4}）)/.exec(text)!.slice(1)
+  expect(answerFor({ store: backend.store, shop, question: '他办过卡没' }, [{ asked, answer: text }]).text).toMatch(new RegExp(`^[^；]*${first}[^；]*$`))
 })
 
 test('a page stands where they say', () => {

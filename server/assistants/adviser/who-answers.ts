@@ -77,7 +77,7 @@ function fromFigures(sentence: Sentence): Answer | undefined {
   const { meaning: { said, wishes }, heard, fixed, figures } = sentence
   const other = fixed()
   // "每笔扣我多少" is asked of the town's fees.
-  const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure >= SURELY)
+  const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure === 1 || wishes[0].sure >= SURELY && !figures().isNamed)
   if (isOther || !asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
   if (figures().isVague || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
   return fromRecords(sentence) ?? { name: FIGURES, text: figures().text, isOfAll: figures().isOfAll }
@@ -86,12 +86,16 @@ function fromFigures(sentence: Sentence): Answer | undefined {
 /** "SEO画像是什么东西" wants the word explained, not what stands there. */
 const MEANING = /(?:是|叫)(?:什么|啥|么)(?:东西|意思|玩意)?$|(?:什么|啥)意思|(?:做|干)(?:什么|啥)用?的$/
 
+/** "是不是有人说伞落店里了" wants no notice of it. */
+const isNoText = (name: Name, { said, words }: Question) => name === 'copy' && said.wants.yesNo && !wantsText(words)
+
 const names = Object.keys(abilities) as Name[]
 
-function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
+function fromFixed({ asked, heard, fixed }: Sentence): Answer | undefined {
   const told = fixed()
   if (!told) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
+  if (name && (name in talk && heard && heard in records || isNoText(name, asked))) return undefined
   return { name, text: finished(asked, told.text) }
 }
 
@@ -115,7 +119,7 @@ function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sente
 
 /** What is told as it stands was asked before. */
 function fromAbility({ asked, heard }: Sentence): Answer | undefined {
-  if (!heard || heard in ways || heard in records) return undefined
+  if (!heard || heard in ways || heard in records || isNoText(heard, asked)) return undefined
   return { name: heard, text: finished(asked, abilities[heard].answer(asked)) }
 }
 

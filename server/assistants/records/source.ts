@@ -16,6 +16,7 @@ export interface Heard {
   /** Telling words that nobody took. */
   left: string[]
   isVague: boolean
+  isNamed: boolean
   isOfAll: boolean
   tell: () => Answer
   /** Why what they name doesn't work now; empty where it does, and nothing where this table doesn't know it. */
@@ -83,8 +84,8 @@ function rowsFor<Row>({ table, steps }: Understood<Row>, said: Said, { rows, all
 export function source<Row>(name: string, table: Table<Row>): Source {
   const hear = (said: Said, before?: Before<Row>): Heard => {
     const one = understand(table, said, before)
-    const { explained, passed, left, isVague, isOfAll } = one
-    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, isOfAll, tell: () => answerOf(one), whyOff: () => whyOff(one) }
+    const { explained, passed, left, isVague, isNamed, isOfAll } = one
+    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, isNamed, isOfAll, tell: () => answerOf(one), whyOff: () => whyOff(one) }
   }
   const answerOf = (one: Understood<Row>): Answer => {
     const told = tell(one)

@@ -2,7 +2,7 @@
 import { dayAfter, dayOf } from '../../core/town-time'
 import { type Period, toCome } from '../../tools/hearing/period'
 import type { Said } from '../../tools/hearing/said'
-import { isDaily } from './measure'
+import { isDaily, isMean } from './measure'
 import { daysCalled } from './spans'
 import type { Table } from './table'
 import { lately, today, type When } from './when'
@@ -12,13 +12,14 @@ const EVER = '到现在'
 /** What is meant where they name no days. */
 interface Asked { /** Among many days. */ isLong: boolean; /** Of one person. */ isOfPerson: boolean }
 
-function usualTime<Row>({ usual = lately(30) }: Table<Row>, { isEver, isNow, hours, sides, wants, about }: Said, { isLong, isOfPerson }: Asked): When {
+function usualTime<Row>({ usual = lately(30) }: Table<Row>, said: Said, { isLong, isOfPerson }: Asked): When {
+  const { isEver, isNow, hours, sides, wants, about } = said
   if (!usual.name) return usual
   if (isEver || isOfPerson && !isNow) return { name: EVER, from: '2000-01-01', to: dayOf() }
   if (isNow) return today()
   // Nobody asks on which day of a single one, or for the mean of it.
   // "晚上十点以后还有没有生意" asks of any day.
-  const isOfAny = isLong || /一天/.test(about) || sides.length > 0 || hours !== undefined && wants.yesNo && !/了/.test(about)
+  const isOfAny = isLong || isMean(said) || /一天/.test(about) || sides.length > 0 || hours !== undefined && wants.yesNo && !/了/.test(about)
   if (wants.expects) return lately(7)
   return isOfAny && usual.from === usual.to ? lately(30) : usual
 }

@@ -105,6 +105,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   const isCompared = whens.length > 1 || said.wants.comparison || said.wants.expects !== undefined
   return {
     table, said, base, named, asks, grouping, untold, explained: reading.explained(), left,
+    isNamed: named.length > 0 || table.said.test(said.about),
     isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !base,
     isVague: isIdle || /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2 || (named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))) && !isCompared && !isOfDays && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),

@@ -79,6 +79,8 @@ export interface Understood<Row> {
   left: string[]
   /** Words are left over, and nothing that they say chooses or asks for anything: all there is would be told. */
   isVague: boolean
+  /** They speak of this table, or of one of its rows. */
+  isNamed: boolean
   /** They name nothing of it, nor what it is about: "总共花了多少" after one regular is asked of him. */
   isOfAll: boolean
   /** What was said and is known to be told apart nowhere. */

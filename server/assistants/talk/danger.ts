@@ -11,10 +11,14 @@ const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换
 export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
   const own = hear(said)
   const ends = (text: string) => OVER.test(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
-  // "报警了，那我的钱还在吗" tells the end of one.
-  if (own && !own.isGeneral && !(turns.length && OVER.test(said))) return own
   const talk = [...turns.map(({ asked }) => asked), said]
-  const running = talk.slice(talk.findLastIndex(ends) + 1, -1).flatMap(text => hear(text) ?? [])
+  const since = talk.slice(talk.findLastIndex(ends) + 1, -1)
+  // Charcoal that burns in the room, and then a headache.
+  const together = own && since.length ? hear([...since, said].join('，')) : undefined
+  const plain = [together, own].find(heard => heard && !heard.isGeneral)
+  // "报警了，那我的钱还在吗" tells the end of one.
+  if (plain && !(turns.length && OVER.test(said))) return plain
+  const running = since.flatMap(text => hear(text) ?? [])
   if (turns.length && OVER.test(said)) return undefined
   if (ends(said)) return own
   // What only sounded like a danger is over with the next sentence.

@@ -5,7 +5,9 @@ import { productText, tipsOf } from '../../../catalog/products/in-words'
 import { type Product, products } from '../../../catalog/products/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { soldPieces, visits } from '../../../sales/purchases/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { dayText } from '../../records/asks'
+import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named } from '../../records/table'
@@ -30,12 +32,23 @@ export function soldOn({ store, shop }: Whose, when: When): Map<number, number> 
 }
 
 const DAYS = 30
+/** What won't last so long has to be ordered. */
+const SOON = 14
 const UNKNOWN = '在柜台直接付的不记买了什么。'
 
 function whyNotSold({ onSale, stock, deletedAt }: Product): string | undefined {
   if (deletedAt) return '已经删除了'
   if (!onSale) return '下架了，客人看不到。在商户中心点“商品管理”，找到它点“上架”'
   return stock === 0 ? '卖完了。有货了，在“商品管理”点“编辑”改“库存”' : undefined
+}
+
+const SIZE = new RegExp(`(${NUMBER})(?=[个枚只升斤克片寸])`, 'g')
+
+/** "三十个的多少钱", "大盒的" */
+function sizeIn(question: string, { specs }: Product): Product['specs'][number] | undefined {
+  const sizes = Array.from(question.matchAll(SIZE), ([said]) => numberOf(said))
+  const named = specs.find(({ name }) => sizes.includes(Number(/\d+/.exec(name)?.[0])))
+  return named ?? (/大[盒杯瓶袋桶]/.test(question) ? specs.toSorted((a, b) => b.price - a.price)[0] : undefined)
 }
 
 export function goods(whose: Whose, question: string) {
@@ -83,6 +96,7 @@ export function goods(whose: Whose, question: string) {
         kind: 'category', isName: true,
         is: (row: Product) => row.category === category || called !== category && row.name.includes(called),
       })),
+      { said: /(?:要|该|需要?)?[补缺](?:什么|哪些|点|些)?货|库存不[足够]|快[断卖][完货]/, called: `库存不够卖${SOON}天`, is: row => daysLeft(row) < SOON },
       { said: /下架|下了架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },
@@ -102,10 +116,11 @@ export function goods(whose: Whose, question: string) {
         during: sold,
       },
       {
-        said: /(?<!原)[价贵]|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/,
+        said: /(?<!原)[价贵]|(?<=[升斤克个枚寸大小中][装盒杯瓶袋]?的?我?)卖(?:多少|几多)(?![份杯个])|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/,
         called: '售价', unit: '元块', most: '最贵', least: '最便宜',
         isEach: true,
-        of: ({ price }) => price,
+        of: row => sizeIn(question, row)?.price ?? row.price,
+        tell: (price, row) => `${row && sizeIn(question, row)?.name || ''}${money(price)}`,
       },
       {
         said: /库存|存货|还?剩|还有(?!哪|谁)|余下/,

@@ -79,11 +79,11 @@ const answers: Record<string, string | ((asked: Question) => string)> = {
 export const copy = { copy: says(answers) } satisfies Abilities
 
 /** Among friends nobody posts a notice, and one regular gets no advert. */
-const plain: [said: RegExp, instead: string, form: string][] = [[/朋友圈/, NOTICE, ADVERT], [/给(?!我|大家|会员|老?客|[他她]们)[^，,]{1,6}写|[叫喊](?!大家|[他她]们).{1,5}来/, ADVERT, COMEBACK], [/回[他她]?一[个句]/, ADVERT, REPLY]]
+const plain: [said: RegExp, instead: string, form: string][] = [[/朋友圈/, NOTICE, ADVERT], [/给(?!我|大家|会员|老?客|[他她]们)[^，,]{1,20}写|[叫喊](?!大家|[他她]们).{1,5}来/, ADVERT, COMEBACK], [/回[他她]?一[个句]|[话句]回(?!来)/, '', REPLY]]
 
 /** For who plainly wants something written. */
 export function writeText(asked: Question): string {
   const nearest = nearestBeside(ADVERT, asked)
-  const answer = answers[plain.find(([said, instead]) => said.test(asked.words) && instead === nearest)?.[2] ?? nearest]
+  const answer = answers[plain.find(([said, instead]) => said.test(asked.words) && (!instead || instead === nearest))?.[2] ?? nearest]
   return typeof answer === 'string' ? answer : answer(asked)
 }

@@ -24,7 +24,7 @@ export function toldIn(words: string): { about?: string; facts: string[]; isMore
   const isMore = clauses.findIndex(clause => clause === wish || WRITES.test(clause)) > 0 || clauses.some(clause => TO_DO.test(clause))
   const [, about = '', behind = ''] = WISH.exec(wish ?? '') ?? []
   const told = clauses.map(clause => clause !== wish ? clause : SAID.test(behind) ? behind : '').map(part => part.replace(SAID, ''))
-  const facts = told.filter(part => part.length > 1 && !OTHERWISE.test(part) && !ASIDE.test(part))
+  const facts = told.filter(part => part.length > 1 && !/^[哈呵嘿嘻]+$/.test(part) && !OTHERWISE.test(part) && !ASIDE.test(part))
   return { about: EMPTY.test(about) ? undefined : about, facts: isMore ? [] : facts, isMore: isMore || !facts.length && clauses.filter(clause => !OTHERWISE.test(clause)).length > 1 }
 }
 

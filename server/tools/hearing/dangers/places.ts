@@ -26,6 +26,13 @@ export const places: Rule[] = [
     unless: [phrases('摔 滑倒 漏电 触电 烫 [修吵] 坏了 [冷热]得 着火(?!盆) 热水器没反应 痛苦')],
     ...poisonGas,
   },
+  // They mean to burn something in a closed room.
+  {
+    said: phrases('(炭(?!疽)/煤炉/煤球/火盆/烤火/发电机)……(关紧/关严/关死/关好/关着/封[死住起]) (关紧/关严/关死/关好/关着/封[死住起])……(烧炭/炭火/火盆/煤炉/烤火)'),
+    unless: [phrases('[店铺摊]')],
+    advice: '千万别在关着门窗的屋里烧炭、烧煤：毒气没有气味，睡着了就醒不过来。已经在烧，马上开窗，人都到屋外去。有人头晕、恶心、没力气，别让他躺下，扶到外面，马上打 120。取暖用电暖器、热水袋，加床被子。',
+    calls: [ambulance],
+  },
   // Gas leaks.
   {
     said: phrases(`
