@@ -1,4 +1,5 @@
 /** From a question to its answer, and to what the conversation remembers of it. */
+import type { Shop } from '../../catalog/shops/tables'
 import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
@@ -16,6 +17,7 @@ import { answerNote } from './community/answer-note'
 import { likenessTo, pairsOf } from './community/find-notes'
 import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
 import type { Conversation } from './conversations'
+import { shopOf } from './find/town'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
@@ -39,6 +41,8 @@ type Answering = (asked: Asked) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
+  // In a talk of one shop: "有券没".
+  fromLastOffers,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
@@ -56,7 +60,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
-  noteTurn(conversation, asked, told.text)
+  noteTurn(conversation, asked, told.text, told.products?.at(0)?.shopId ?? told.shops?.at(0)?.id)
   return told
 }
 
@@ -70,8 +74,8 @@ function wantsElse(said: string): boolean {
 /** So far back a talk is remembered. */
 const REMEMBERED = 12
 
-export function noteTurn(conversation: Conversation, asked: string, answer: string) {
-  conversation.turns = [...conversation.turns, { asked, answer }].slice(-REMEMBERED)
+export function noteTurn(conversation: Conversation, asked: string, answer: string, shopId?: Shop['id']) {
+  conversation.turns = [...conversation.turns, { asked, answer, shopId }].slice(-REMEMBERED)
 }
 
 /** "还有别的吗" wants others than those that were shown. */
@@ -97,14 +101,26 @@ function fromLastNote({ store, town }: Asker, said: string, { turns }: Conversat
   const services = town.services.filter(({ contactName, title }) => isTold(`${contactName}：${title}`)).map(service => ({ note: noteOfService(service), cards: { services: [service] } }))
   const like = ({ note }: { note: Note }) => likenessTo(pairsOf(said), note.lines.join())
   const [meant] = [...posts, ...services].sort((a, b) => like(b) - like(a) || answer.indexOf(a.note.title) - answer.indexOf(b.note.title))
-  const told = meant && answerNote(meant.note, said)
+  const told = meant && !(meant.note.over && !like(meant)) && answerNote(meant.note, said)
   return told ? { by: fromLastNote.name, text: `${told}。\n${meant.note.title}${meant.note.phone && `，电话${meant.note.phone}`}。`, ...meant.cards, suggestions: [] } : undefined
 }
 
+function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | undefined {
+  const { answer, shopId } = lastTold(turns) ?? { answer: '' }
+  const named = town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
+  return named.at(0) ?? shopOf(town, shopId)
+}
+
+const ANY_OFFER = /^有.{0,3}(?:券|优惠|红包|活动)[吗没不]?(?![^ ]*[我哪])/
+
+function fromLastOffers({ asker, text, names, conversation }: Asked): Answer | undefined {
+  const shop = names.length || !ANY_OFFER.test(plainly(text)) ? undefined : shopToldLast(asker, conversation)
+  return shop && ((isKnown(asker) && tellHeld(asker, `${shop.name}${text}`)) || tellFact(asker, { fact: 'offers', of: shop }))
+}
+
 /** "要提前多久订" may be asked of the shop that was told last. */
-function fromLastShop(asker: Asker, said: string, { turns }: Conversation): Answer | undefined {
-  const answer = lastTold(turns)?.answer ?? ''
-  const [shop] = asker.town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
+function fromLastShop(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
+  const shop = shopToldLast(asker, conversation)
   const told = shop && askShop(asker, said, { shop, called: '' })
   return told && { by: fromLastShop.name, ...told }
 }

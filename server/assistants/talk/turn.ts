@@ -1,8 +1,9 @@
 /** What a talk is made of, and what an assistant knows of its own answers. */
+import type { ShopId } from '../../../src/types/numbers'
 import type { Names } from './parts'
 
 /** What they asked, and what they were told. */
-export interface Turn { asked: string; answer: string }
+export interface Turn { asked: string; answer: string; /** The shop that was shown first. */ shopId?: ShopId }
 
 const UNCLEAR = /^(?:没太听明白|说的是哪一家)/
 /** The last who was understood: what came after it changed no subject. */

@@ -121,7 +121,7 @@ function servicesWith({ town, place }: Asker, words: string[], { asked: { text }
 
 /** They speak of something that few speak of. */
 function postsLike({ town, member }: Asker, { asked: { text }, said }: Search): Post[] {
-  const things = wordsIn(text).filter(word => word.length > 1 && !said?.includes(word) && isNoun(word) && isRare(word))
+  const things = wordsIn(text).filter(word => word.length > 1 && word !== said && isNoun(word) && isRare(word))
   return town.posts.filter(({ memberId, type, title, content }) => type < JOB && (!memberId || memberId !== member?.id) && things.some(thing => (title + content).includes(thing)))
 }
 

@@ -25,10 +25,13 @@ const DAY = 24 * 60
 export function visitIn({ hours, sides, days: [day], isNow }: Said, now: Date): Visit | undefined {
   const named = hours ?? sides.at(-1)
   const ahead = day?.ahead.from >= dayOf(now) ? day.ahead : undefined
-  if (named) return { day: ahead?.from ?? dayOf(now), minute: named.part ? undefined : named.at % DAY, name: named.name }
+  if (named) return { day: ahead?.from ?? dayOf(now), minute: named.part ? undefined : (ahead ? named.at : nextAt(named, now)) % DAY, name: named.name }
   if (ahead) return { day: ahead.from, name: ahead.name }
   return isNow ? { day: dayOf(now), minute: now.getHours() * 60 + now.getMinutes(), name: '现在' } : undefined
 }
+
+/** At noon "十点" is ten in the evening. */
+const nextAt = ({ at, name }: { at: number; name: string }, now: Date) => at < DAY / 2 && at < now.getHours() * 60 + now.getMinutes() && !/早|上午|晨/.test(name) ? at + DAY / 2 : at
 
 const RESTS = /休息|歇业|停业|放假|不营业|不开门|关门一天/
 const OPENS = /开门|营业|开张/

@@ -65,7 +65,7 @@ export function cards(asker: Own) {
       kind(/储值卡/, '储值卡', 1), kind(/次卡/, '次卡', 2), kind(/期限卡|月卡|年卡|季卡/, '期限卡', 3),
       { said: /(?:快|要|会|将)[^，过]{0,3}(?:过期|到期)的?/, called: '快过期', is: card => !isLate(card) && (card.expiresAt ?? '9') < startOf(dayAfter(dayOf(), SOON)) },
       { said: /快[^，过到]{0,2}[用没]完?了?/, called: '快用完', is: ({ kind, usesLeft }) => kind === 2 && usesLeft <= FEW },
-      { said: /过了?期(?:了)?的|用不了|过期了(?=[吗没])/, called: '过期了', not: '没过期', is: isLate },
+      { said: /过了?期(?:了)?的|用不了|过期了(?=[吗没])|(?<=有[^，]{0,3})过期了/, called: '过期了', not: '没过期', is: isLate },
       { said: /能用|有效/, called: '能用', not: '不能用了', is: card => !isOver(card) },
     ],
     values: [
@@ -86,7 +86,7 @@ export function cards(asker: Own) {
       { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, of: untilText },
       { said: /上[次回][^，]{0,4}[用扣]|最近[^，]{0,4}用|[怎么为什]*[变]?[少扣]了[^，]*/, of: lastUse },
       { said: /(?:[充存][了过]?(?:多少|几)钱?[，又]?)?送了?(?:多少|几)钱?/, of: gift },
-      { said: /[花用]掉[了]?(?:多少|几)/, of: used }, { said: /还?有没?有?钱|用[完光]了?(?=[没吗])/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
+      { said: /[花用]掉[了]?(?:多少|几)/, of: used }, { said: /还?有没?有?钱|钱[还]?够[不没吗]?|用[完光]了?(?=[没吗])/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
     ],
   })
 }
