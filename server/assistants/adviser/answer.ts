@@ -1,6 +1,7 @@
 /** From what a merchant says to the adviser's reply: each of its sentences is understood (`understand.ts`) and answered (`who-answers.ts`) by itself. */
 import { laidOut } from '../../core/laid-out'
 import { type Danger, dangerIn, urgent } from '../../tools/hearing/danger'
+import type { Heard } from '../../tools/hearing/listener'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { asks, clausesIn, withoutStory } from '../talk/apart'
@@ -19,6 +20,7 @@ import { Sentence } from './sentence'
 import { CANT } from './talk'
 import { earsOf } from './talk-names'
 import { type Meaning, understand, wishesIn } from './understand'
+import { ways } from './ways'
 import { type Answer, answerTo } from './who-answers'
 
 interface Told { text: string; isAnswer: boolean; /** Which of the abilities answered. */ by: string }
@@ -73,7 +75,7 @@ function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
   }, [])
 }
 
-/** So sure the one clause that asks must be of a record, to be heard without the rest. */
+/** So sure the one clause that asks must be of what it wants, to be heard without the rest. */
 const ALONE = 0.9
 
 /** What they say beside it may hide what they ask: "收工了 明天有预约没". */
@@ -81,9 +83,11 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
   const said = withoutStory(question)
   const clauses = clausesIn(said)
   const asking = clauses.filter(asks)
-  const isOfRecords = (clause: string, least: number) => hear(whose, clause).wishes.some(({ name, sure }) => sure >= least && name in records)
-  const isBeside = (clause: string) => !LIMITS.test(clause) && !partsIn(clause, names).length && !isOfRecords(clause, LIKELY)
-  return asking.length === 1 && clauses.every(clause => clause === asking[0] || isBeside(clause)) && isOfRecords(asking[0], ALONE) ? asking[0] : said
+  if (asking.length !== 1) return said
+  const [{ name: wanted, sure }] = hear(whose, asking[0]).wishes
+  const isOther = ({ name, sure }: Heard<Name>['wishes'][number]) => sure >= LIKELY && name !== wanted && (name in records || name in ways && wanted in ways)
+  const isBeside = (clause: string) => clause === asking[0] || !LIMITS.test(clause) && !partsIn(clause, names).length && !hear(whose, clause).wishes.some(isOther)
+  return sure >= ALONE && (wanted in records || wanted in ways) && clauses.every(isBeside) ? asking[0] : said
 }
 
 /** "不算充值的" */

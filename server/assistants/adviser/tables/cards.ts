@@ -131,7 +131,7 @@ export function cardUses(whose: Whose, question: string) {
     ],
     values: [
       { said: /钱|[元块]|[充付刷划扣用卖办]/, called: '一共', unit: '元块', most: '最多', least: '最少', of: ({ paid, worth }) => paid || worth },
-      { said: /送/, called: '送了', unit: '元块', most: '送得最多', least: '送得最少', of: ({ amount, paid }) => Math.max(0, amount - paid) },
+      { said: /送(?:了|出|掉)/, called: '送了', unit: '元块', most: '送得最多', least: '送得最少', of: ({ amount, paid }) => Math.max(0, amount - paid) },
     ],
   })
 }

@@ -43,7 +43,7 @@ export function reviews(whose: Whose, question: string) {
     traits: [
       ...scored, { said: /(?:有|带|配)图|照片/, called: '有图', is: ({ pictures }) => pictures.length > 0 },
       { said: /(?<=[没未还冇])(?:有)?回复?了?|回复?[了过]/, called: '回过', not: '还没回', is: ({ replies }) => replies.length > 0 },
-      { said: /差评|不满|投诉|抱怨|吐槽|意见|低分|骂|嫌|坏话|[说讲][^，]{0,8}(?:不好|不行|[差坏]|不是)/, called: '差评', not: '不是差评', kind: 'mood', is: ({ score }) => score <= POOR },
+      { said: /差评|不满|投诉|抱怨|吐槽|意见|低分|骂|坏话|[说讲][^，]{0,8}(?:不好|不行|[差坏]|不是)/, called: '差评', not: '不是差评', kind: 'mood', is: ({ score }) => score <= POOR },
       { said: /好评|夸|表扬/, called: '好评', not: '不是好评', kind: 'mood', is: ({ score }) => score > POOR },
       ...topics.map(([said, written, called]): Trait<Review> => ({ said, called: `说到${called}`, is: ({ content }) => written.test(content) })),
     ],
