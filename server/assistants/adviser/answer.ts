@@ -91,7 +91,7 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
 }
 
 /** "不算充值的" */
-const LIMITS = /的$|[不没莫别][算要含]|除|[比按]/
+const LIMITS = /的$|[不没莫别][算要含]|除|[比按它]/
 
 /** As the first reading that is understood. */
 function answerAsked(asked: Asking, talk: Turn[]): Answered[] {

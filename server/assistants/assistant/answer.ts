@@ -94,14 +94,20 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
 }
 
 /** "没做过行不行" may be asked of the job, or of the neighbour, that was told last. */
-function fromLastNote({ store, town }: Asker, said: string, { turns }: Conversation): Answer | undefined {
-  const answer = lastTold(turns)?.answer ?? ''
+function fromLastNote(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
+  const [{ store, town }, { turns }] = [asker, conversation]
+  const last = lastTold(turns)?.answer ?? ''
+  const answer = [last, ...turns.map(({ answer }) => answer).toReversed()].join('\n')
   const isTold = (name: string) => name.length > 1 && answer.includes(name)
   const posts = town.posts.filter(({ title }) => isTold(title)).map(post => ({ note: noteOfPost(post, commentsOn(store, post)), cards: { posts: [post] } }))
   const services = town.services.filter(({ contactName, title }) => isTold(`${contactName}：${title}`)).map(service => ({ note: noteOfService(service), cards: { services: [service] } }))
   const like = ({ note }: { note: Note }) => likenessTo(pairsOf(said), note.lines.join())
-  const [meant] = [...posts, ...services].sort((a, b) => like(b) - like(a) || answer.indexOf(a.note.title) - answer.indexOf(b.note.title))
-  const told = meant && !(meant.note.over && !like(meant)) && answerNote(meant.note, said)
+  // What was told longer ago they must name.
+  const [meant] = [...posts, ...services].filter(one => last.includes(one.note.title) || like(one) > 1).sort((a, b) => like(b) - like(a) || answer.indexOf(a.note.title) - answer.indexOf(b.note.title))
+  // Of a shop that was told since, they ask that one.
+  const shop = shopToldLast(asker, conversation)
+  const isPast = meant && !like(meant) && (meant.note.over ?? (shop && answer.indexOf(shop.name) < answer.indexOf(meant.note.title)))
+  const told = meant && !isPast && answerNote(meant.note, said)
   return told ? { by: fromLastNote.name, text: `${told}。\n${meant.note.title}${meant.note.phone && `，电话${meant.note.phone}`}。`, ...meant.cards, suggestions: [] } : undefined
 }
 
@@ -121,7 +127,7 @@ function fromLastOffers({ asker, text, names, conversation }: Asked): Answer | u
 /** "要提前多久订" may be asked of the shop that was told last. */
 function fromLastShop(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
   const shop = shopToldLast(asker, conversation)
-  const told = shop && askShop(asker, said, { shop, called: '' })
+  const told = shop && (askShop(asker, said, { shop, called: '' }) ?? (/电话|号码/.test(said) ? tellFact(asker, { fact: 'phone', of: shop }) : undefined))
   return told && { by: fromLastShop.name, ...told }
 }
 
@@ -150,7 +156,7 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   // "有几条新消息" asks no price.
   const isPrice = () => bill !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   // "卡里的钱够按几次" asks what that costs.
-  const isOfTown = bill?.money === 'card' && bill.wants.enough || !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
+  const isOfTown = bill?.money === 'card' && bill.wants.enough && /够|能/.test(text) || !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
 }
 

@@ -2,24 +2,25 @@
 import type { Danger } from '../../tools/hearing/danger'
 import type { Turn } from './turn'
 
-const OVER = /没事了|虚惊|好多了|退烧了|不[疼痛晕]了|(?:送|到|去)了?医院(?!吗|要)|[送接]走了|(?:车|医生|警察|消防|人)(?:来|到)了|报警了|救[出下]来|上车了|看过了|医生说|没[火烟气]了|[他她]们?走了/
+const OVER = /没事[了 ，]|虚惊|好多了|退烧了|不[疼痛晕]了|(?:送|到|去)了?医院(?!吗|要)|[送接]走了|(?:车|医生|警察|消防|人)(?:来|到)了|报警了|救[出下]来|上车了|看过了|医生说|没[火烟气]了|[他她]们?走了/
 /** "要不要先喂点水", "他说不用去" */
 const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱/
 const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换个)/
 
 /** `hear` tells which danger a sentence speaks of, `isElse` whether it plainly wants something else. */
 export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
-  const own = hear(said)
+  // "娃没事，锅烧糊了一屋子烟" tells the end of one, and of another.
+  const isOver = turns.length > 0 && OVER.test(said)
+  const own = hear(isOver ? said.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : said)
   const ends = (text: string) => OVER.test(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
   const talk = [...turns.map(({ asked }) => asked), said]
   const since = talk.slice(talk.findLastIndex(ends) + 1, -1)
   // Charcoal that burns in the room, and then a headache.
   const together = own && since.length ? hear([...since, said].join('，')) : undefined
-  const plain = [together, own].find(heard => heard && !heard.isGeneral)
-  // "报警了，那我的钱还在吗" tells the end of one.
-  if (plain && !(turns.length && OVER.test(said))) return plain
+  const plain = [isOver ? undefined : together, own].find(heard => heard && !heard.isGeneral)
+  if (plain) return plain
   const running = since.flatMap(text => hear(text) ?? [])
-  if (turns.length && OVER.test(said)) return undefined
+  if (isOver) return undefined
   if (ends(said)) return own
   // What only sounded like a danger is over with the next sentence.
   return running.find(({ isGeneral }) => !isGeneral) ?? own

@@ -25,7 +25,7 @@ export function talks(whose: Whose) {
   })
   const textOf = ({ written }: Talk) => written.map(({ text }) => text).join('，')
   return source<Talk>('talks', {
-    called: '客户消息', unit: '位条个', said: /客户消息|消息|留言|私信|找我|问我|写给|客人|顾客|说|写|发/, rows: all, at: ({ written }) => written.at(-1)!.at, usual: EVER, ...ofCustomers(whose),
+    called: '客户消息', unit: '位条个', said: /客户消息|消息|留言|私信|[找问喊叫要给跟]我[留说发写]?|写给|客人|顾客|说|写|发/, rows: all, at: ({ written }) => written.at(-1)!.at, usual: EVER, ...ofCustomers(whose),
     text: textOf, call: talk => `${nameIn(whose, talk)}${dayOf(talk.written[0].at) === dayOf() ? '今天' : dayText(dayOf(talk.written[0].at))}写的“${textOf(talk)}”`,
     traits: [{ said: ANSWERED, called: '回过', not: '还没回', is: ({ answer }) => answer !== undefined }, { said: /没看|未读|看[了过]/, called: '看过', is: ({ isRead }) => isRead }],
     facts: [{ said: /怎么回|回的?(?:是)?(?:什么|啥)/, of: ({ answer }) => answer ? `回的是“${answer.text}”` : '还没回' }], note: '在商户中心点“客户消息”就能回。',
@@ -35,7 +35,7 @@ export function talks(whose: Whose) {
 export function letters(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<Notice>('letters', {
-    called: '站内信', unit: '封条', said: /站内信|通知|短信|发给?|群发|消息|(?<!微)信|给(?:会员|客人|顾客)/, at: ({ at }) => at, ...ofCustomers(whose),
+    called: '站内信', unit: '封条', never: /[找问喊叫要给跟]我(?!们?的?会员)|留言/, said: /站内信|通知|短信|发给?|群发|消息|(?<!微)信|给(?:会员|客人|顾客)/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: when => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }),
     call: ({ title, memberId }) => `${nameIn(whose, { memberId })}的“${title}”`,
     text: ({ title, text }) => title + text,

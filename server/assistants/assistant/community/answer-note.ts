@@ -17,10 +17,12 @@ const facets: [said: RegExp, tell: (note: Note) => string | undefined][] = [
 /** A tag tells no more than the title. */
 const SENTENCE = 6
 
-function tellLine({ lines, title, isOutage }: Note, question: Question): string | undefined {
+function tellLine({ lines, title, isOutage, comments }: Note, question: Question): string | undefined {
   const line = answering(lines.filter(line => line !== title && line.length >= SENTENCE).map((text): Line => ({ text, from: 'intro' })), question)
   // Whether the water is off in their own house, they see.
-  if (!line || !question.reply || isOutage) return isOutage ? line?.text : undefined
+  // "我住78号": the neighbours know whether that is among them.
+  const known = isOutage && /\d号/.test(question.text) ? comments.find(({ content }) => /停/.test(content) && !/[？?吗]/.test(content)) : undefined
+  if (!line || !question.reply || isOutage) return isOutage && line ? `${line.text}${known ? `；街坊留言说“${known.content}”` : ''}` : undefined
   return [verdictOn(question, line, new Date()), line.text].filter(Boolean).join('，')
 }
 
