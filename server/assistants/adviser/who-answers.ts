@@ -16,6 +16,7 @@ import { partnerOf } from './named'
 import type { Question } from './question'
 import { reckon, records } from './records'
 import type { Sentence } from './sentence'
+import { writtenOf } from './tables/letters'
 import { talk } from './talk'
 import { unknownIn } from './unknown'
 import { ways } from './ways'
@@ -33,6 +34,8 @@ const inOrder: Answering[] = [
   fromPrices,
   // What is off can't work, whatever else they ask of it: "小满怎么登不上去了".
   fromStanding,
+  // What no record knows a customer may have written: "谁的伞落店里了".
+  fromMessages,
   // How something stands, the records know, if they explain enough of the question: "生日券满多少能用".
   fromFigures,
   // What is told as it stands: ways, advice, texts, and what isn't there.
@@ -71,6 +74,15 @@ function fromPrices({ asked }: Sentence): Answer | undefined {
 function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefined {
   const why = whyItsOff({ ...asked, words: said })
   return why ? { name: FIGURES, text: wayIn(asked.shop, why) } : undefined
+}
+
+/** "伞落店里了" */
+const LOST = /落(?:在|了|店|我)|丢了|忘在/
+
+function fromMessages({ asked, figures }: Sentence): Answer | undefined {
+  const things = !LOST.test(asked.words) ? [] : figures().left.filter(word => isNoun(word) && !/^[人钱店事]$/.test(word))
+  const text = things.length ? writtenOf(asked, things) : undefined
+  return text ? { name: FIGURES, text } : undefined
 }
 
 function fromFigures(sentence: Sentence): Answer | undefined {

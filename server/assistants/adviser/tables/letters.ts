@@ -32,6 +32,13 @@ export function talks(whose: Whose) {
   })
 }
 
+/** Who wrote of a thing that no other record knows: an umbrella that was left behind. */
+export function writtenOf(whose: Whose, things: string[]): string | undefined {
+  const { table } = talks(whose)
+  const told = (table.rows() as Talk[]).findLast(row => things.some(thing => table.text!(row as never).includes(thing)))
+  return told && `${table.call(told as never)}。${table.note}`
+}
+
 export function letters(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<Notice>('letters', {
