@@ -18,6 +18,7 @@ import { likenessTo, pairsOf } from './community/find-notes'
 import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
 import type { Conversation } from './conversations'
 import { shopOf } from './find/town'
+import { waresAt } from './find/wares'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
@@ -25,6 +26,7 @@ import { asksOfShop, type Named, placeNamed, sellerMeant, shopMeant, shopsNamed 
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
 import { understand } from './hear/understand'
+import { waresMeant } from './hear/wanted'
 import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { lookFor } from './look-for'
 import { tellHeld } from './own/held'
@@ -85,7 +87,9 @@ const MORE = /^.{0,3}(?:还有(?:没有)?(?:别的|其他的?|吗|没有?)?|有�
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
   if (conversation.search && MORE.test(plainly(said))) return lookFor(asker, conversation.search, conversation, true)
   let unclear: Answer | undefined
-  for (const reading of readingsOf(said, conversation.turns, earsOf(asker))) {
+  const readings = readingsOf(said, conversation.turns, earsOf(asker))
+  const ofLast = ofShopToldLast(asker, readings[0].text, conversation)
+  for (const reading of ofLast ? [ofLast, ...readings] : readings) {
     const told = answerOf(asker, reading, conversation)
     if (!told.isUnclear) return told
     unclear ??= told
@@ -115,6 +119,13 @@ function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | undefine
   const { answer, shopId } = lastTold(turns) ?? { answer: '' }
   const named = town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
   return named.at(0) ?? shopOf(town, shopId)
+}
+
+/** "金桂的四杯多少钱" is asked of the shop that was shown, where it has that. */
+function ofShopToldLast(asker: Asker, text: string, conversation: Conversation): Reading | undefined {
+  const shop = conversation.turns.length && !SEEKS.test(text) && !OF_THEM.test(text) && billIn(text) && !shopsNamed(asker.town, text).length ? shopToldLast(asker, conversation) : undefined
+  const isTheirs = shop && waresMeant(waresAt(asker).filter(({ shopId }) => shopId === shop.id), text).wanted.length > 0
+  return isTheirs ? { text: `${shop.name}${text}` } : undefined
 }
 
 const ANY_OFFER = /^有.{0,3}(?:券|优惠|红包|活动)[吗没不]?(?![^ ]*[我哪])/

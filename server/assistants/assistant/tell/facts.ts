@@ -66,7 +66,7 @@ function tellMenu(asker: Asker, shop: Shop, search: Search): Answer & { /** Thei
   const { products: wanted, isNamed, isChosen } = meantOf(shop, asker, search)
   if (!wanted.length || !isNamed && !isChosen) return undefined
   const fitting = within(wanted, budget)
-  const products = fitting.length ? fitting : wanted.toSorted((a, b) => a.price - b.price)
+  const products = fitting.length && search.order !== 'cheap' ? fitting : (fitting.length ? fitting : wanted).toSorted((a, b) => a.price - b.price)
   // "有没有无糖的蛋糕" asks more than whether there is cake.
   const isOther = topics.some(({ said, isAside }) => !isAside && said.test(withoutRefusals(text)))
     || leftOver(withoutRefusals(text), [shop.name, shop.tags, ...wanted.map(({ name, category, description, tags }) => `${name}${category}${description}${tags}`)].join(), search).length > 0
