@@ -86,7 +86,7 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
   if (asking.length !== 1) return said
   const [{ name: wanted, sure }] = hear(whose, asking[0]).wishes
   const isOther = ({ name, sure }: Heard<Name>['wishes'][number]) => sure >= LIKELY && name !== wanted && (name in records || name in ways && wanted in ways)
-  const isBeside = (clause: string) => clause === asking[0] || !LIMITS.test(clause) && !partsIn(clause, names).length && !hear(whose, clause).wishes.some(isOther)
+  const isBeside = (clause: string) => clause === asking[0] || wanted in records && /^[他她](?!们)/.test(clause) || !LIMITS.test(clause) && !partsIn(clause, names).length && !hear(whose, clause).wishes.some(isOther)
   return sure >= ALONE && (wanted in records || wanted in ways) && clauses.every(isBeside) ? asking[0] : said
 }
 

@@ -1,5 +1,6 @@
 /** Who answers one sentence of a merchant. */
 import { shops } from '../../catalog/shops/tables'
+import { sentencesIn } from '../../core/text'
 import { isThing } from '../../tools/hearing/needs'
 import { isNoun } from '../../tools/hearing/words'
 import type { Answered } from '../records/answer'
@@ -108,7 +109,7 @@ function fromFixed({ asked, heard, fixed }: Sentence): Answer | undefined {
   if (!told) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
   if (name && (name in talk && heard && heard in records || isNoText(name, asked))) return undefined
-  return { name, text: finished(asked, told.text) }
+  return { name, text: ownRule(asked, name) + finished(asked, told.text) }
 }
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
@@ -137,5 +138,8 @@ function fromAbility({ asked, heard }: Sentence): Answer | undefined {
 
 /** This shop's figures are no answer to what another one earns. */
 const isOfOther = ({ store, shop, words }: Question) => /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)/.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
+
+/** What they wrote of it themselves comes first: "三公里内满39元免费送". */
+const ownRule = ({ shop }: Question, name?: Name) => name === 'howDelivery' ? sentencesIn(shop.intro).filter(line => /送(?!您|你)/.test(line)).map(line => `你的简介写着“${line}”。\n`).join('') : ''
 
 const finished = ({ store, shop }: Question, text: string): string => text.replace('帮你入驻的合伙人', () => partnerOf(store, shop))

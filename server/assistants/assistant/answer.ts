@@ -62,7 +62,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
-  noteTurn(conversation, asked, told.text, told.products?.at(0)?.shopId ?? told.shops?.at(0)?.id)
+  noteTurn(conversation, asked, told.text, shownFirst(told))
   return told
 }
 
@@ -76,6 +76,8 @@ function wantsElse(said: string): boolean {
 /** So far back a talk is remembered. */
 const REMEMBERED = 12
 
+const shownFirst = ({ products, shops }: Answer) => products?.at(0)?.shopId ?? shops?.at(0)?.id
+
 export function noteTurn(conversation: Conversation, asked: string, answer: string, shopId?: Shop['id']) {
   conversation.turns = [...conversation.turns, { asked, answer, shopId }].slice(-REMEMBERED)
 }
@@ -87,11 +89,9 @@ const MORE = /^.{0,3}(?:还有(?:没有)?(?:别的|其他的?|吗|没有?)?|有�
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
   if (conversation.search && MORE.test(plainly(said))) return lookFor(asker, conversation.search, conversation, true)
   let unclear: Answer | undefined
-  const readings = readingsOf(said, conversation.turns, earsOf(asker))
-  const ofLast = ofShopToldLast(asker, readings[0].text, conversation)
-  for (const reading of ofLast ? [ofLast, ...readings] : readings) {
+  for (const reading of readingsOf(said, conversation.turns, earsOf(asker))) {
     const told = answerOf(asker, reading, conversation)
-    if (!told.isUnclear) return told
+    if (!told.isUnclear) return ofShopToldLast(asker, reading.text, told, conversation) ?? told
     unclear ??= told
   }
   return fromLastNote(asker, said, conversation) ?? fromLastShop(asker, said, conversation) ?? unclear!
@@ -122,10 +122,11 @@ function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | undefine
 }
 
 /** "金桂的四杯多少钱" is asked of the shop that was shown, where it has that. */
-function ofShopToldLast(asker: Asker, text: string, conversation: Conversation): Reading | undefined {
+function ofShopToldLast(asker: Asker, text: string, alone: Answer, conversation: Conversation): Answer | undefined {
   const shop = conversation.turns.length && !SEEKS.test(text) && !OF_THEM.test(text) && billIn(text) && !shopsNamed(asker.town, text).length ? shopToldLast(asker, conversation) : undefined
-  const isTheirs = shop && waresMeant(waresAt(asker).filter(({ shopId }) => shopId === shop.id), text).wanted.length > 0
-  return isTheirs ? { text: `${shop.name}${text}` } : undefined
+  if (!shop || shownFirst(alone) === shop.id) return undefined
+  const isTheirs = waresMeant(waresAt(asker).filter(({ shopId }) => shopId === shop.id), text).wanted.length > 0
+  return isTheirs ? answerOf(asker, { text: `${shop.name}${text}` }, conversation) : undefined
 }
 
 const ANY_OFFER = /^有.{0,3}(?:券|优惠|红包|活动)[吗没不]?(?![^ ]*[我哪])/

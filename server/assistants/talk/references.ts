@@ -17,6 +17,8 @@ const ANOTHER = /(?:有没有)?别的(?=\p{Script=Han}{2})(?!.*便宜)/u
 const DAY = /那一?天|当天/
 const HOUR = /(?:那|这)个?(?:时[间段候]+|钟?点)/
 
+const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[细小]?[伢娃]|媳妇|对象/
+
 /** "他有卡吗" after "消费最多的是谁" is "老徐有卡吗". */
 export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, which }: Ears): string {
   const told = turns.map(({ answer }) => toldBy(answer))
@@ -25,6 +27,8 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   // What the last answer told of comes before what they asked, and that before older answers.
   const spoken = [...told.at(-1) ?? [], ...turns.map(({ asked }) => asked).toReversed(), ...told.toReversed().flat()]
   const last = (kind: string) => spoken.flatMap(one => ofKind(kind, one) ?? []).at(0)
+  // "我老婆头痛", "她还要去医院吗" speaks of nobody who was told.
+  const isOfKin = KIN.test(`${turns.at(-1)?.asked ?? ''}${text}`)
   const time = (said: RegExp) => partsIn(answer, names).find(({ kind, called }) => /time|hour/.test(kind) && said.test(called))?.called
 
   const [whole = '', place] = WHICH.exec(text) ?? []
@@ -42,7 +46,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy, w
   const ofThose = (said: RegExp, kind: string): [RegExp, string?] => [said, said.test(text) ? last(kind) : undefined]
   const spelled: [said: RegExp, is?: string][] = [
     [WHICH, one], [SUCH, such], [ANOTHER, shops.length === 1 ? `除了${shops[0]}${ANOTHER.exec(text)?.[0]}` : undefined],
-    ...isOther ? [] : [ofThose(SHOP, 'shop')], [THEY, WHOSE.exec(turns.at(-1)?.asked ?? '')?.[0]], ofThose(PERSON, 'person'), ofThose(THING, 'thing'), [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)],
+    ...isOther ? [] : [ofThose(SHOP, 'shop')], [THEY, WHOSE.exec(turns.at(-1)?.asked ?? '')?.[0]], ...isOfKin ? [] : [ofThose(PERSON, 'person')], ofThose(THING, 'thing'), [DAY, time(/\d[日号]/)], [HOUR, time(/\d[点时]/)],
   ]
   return spelled.reduce((rest, [said, is]) => is ? rest.replace(said, is) : rest, text)
 }
