@@ -97,7 +97,9 @@ const LIMITS = /的$|[不没莫别][算要含]|除|[比按它]/
 function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
   const ears = earsOf(asked)
   const last = lastTold(talk)
-  const subject = last && ears.subject(last)
+  // "再买一张多少钱" asks for no sum of that regular's.
+  const told = last && ears.subject(last)
+  const subject = told && /多少钱|几块/.test(asked.question) && ears.names(told).at(0)?.kind === 'person' ? undefined : told
   let first: Answered[] | undefined
   for (const reading of readingsOf(askedIn(asked, ears), talk, ears)) {
     const answers = answerEach(asked, reading)

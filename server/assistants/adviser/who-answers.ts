@@ -17,6 +17,7 @@ import { partnerOf } from './named'
 import type { Question } from './question'
 import { reckon, records } from './records'
 import type { Sentence } from './sentence'
+import { tellExtras } from './tables/goods'
 import { writtenOf } from './tables/letters'
 import { talk } from './talk'
 import { unknownIn } from './unknown'
@@ -31,6 +32,8 @@ type Answering = (sentence: Sentence) => Answer | undefined
 const inOrder: Answering[] = [
   // Who wants a text gets one, whatever it is about: "写条短信告诉老客，土鸡蛋到了".
   fromTexts,
+  // What is added to a cup has a price of its own: "加芋圆几块".
+  fromExtras,
   // Who names prices wants them judged: "从168涨到188行不行".
   fromPrices,
   // What is off can't work, whatever else they ask of it: "小满怎么登不上去了".
@@ -65,6 +68,11 @@ function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
   const reply = toDoctor(asked) ?? (wantsReply(said) ? abilities.complaint.answer(asked) : undefined)
   if (reply) return { name: 'complaint', text: reply }
   return wantsText(said) ? { name: 'copy', text: writeText(asked) } : undefined
+}
+
+function fromExtras({ asked, meaning: { said } }: Sentence): Answer | undefined {
+  const text = /加/.test(said) ? tellExtras(asked, said) : undefined
+  return text ? { name: FIGURES, text } : undefined
 }
 
 function fromPrices({ asked }: Sentence): Answer | undefined {

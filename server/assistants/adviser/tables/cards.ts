@@ -58,7 +58,7 @@ export function cardsHeld(whose: Whose, question: string) {
     return Math.round((Date.parse(dayOf()) - Date.parse(dayOf(used.get(id) ?? createdAt))) / DAY)
   }
   return source<Card>('cards', {
-    called: '会员卡', unit: '张', said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
+    called: '会员卡', unit: '张', never: /多少钱一|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
@@ -111,6 +111,7 @@ export function cardsOffered(whose: Whose) {
     call: ({ name }) => name,
     named: text => namedIn(text, templatesOf(whose), ({ name }) => name),
     values: [{ said: /价|多少钱一|怎么卖|卖多少/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true }],
+    facts: [{ said: /(?:能用|有效|用)?多久|有效期|[过到]期|几天/, of: ({ validDays }) => validDays ? `办了以后${validDays}天内用完` : '一直有效' }],
     details: ({ description }) => description,
     off: ({ listed }) => listed ? undefined : '下架了，没人买得到。在商户中心点“卡模板管理”，找到它点“上架”',
   })
@@ -120,7 +121,7 @@ export function cardsOffered(whose: Whose) {
 export function cardUses(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<CardMove>('cardMoves', {
-    called: '会员卡', unit: '次笔', never: /还[有剩]|没用/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
+    called: '会员卡', unit: '次笔', never: /还[有剩]|没用|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }),
     call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
     traits: [
