@@ -6,7 +6,7 @@ import { LONGEST, plainly } from '../../tools/hearing/words'
 import { asks, clausesIn } from '../talk/apart'
 import { dangerOf } from '../talk/danger'
 import { readingsOf, toldBy } from '../talk/readings'
-import { lastTold, type Reading } from '../talk/turn'
+import { lastTold, type Reading, type Turn } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
 import type { Asked } from './asked'
@@ -62,7 +62,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
-  noteTurn(conversation, asked, told.text, shownFirst(told))
+  noteTurn(conversation, asked, told.text, { shopId: shownFirst(told), product: told.products?.at(0)?.name })
   return told
 }
 
@@ -78,8 +78,8 @@ const REMEMBERED = 12
 
 const shownFirst = ({ products, shops }: Answer) => products?.at(0)?.shopId ?? shops?.at(0)?.id
 
-export function noteTurn(conversation: Conversation, asked: string, answer: string, shopId?: Shop['id']) {
-  conversation.turns = [...conversation.turns, { asked, answer, shopId }].slice(-REMEMBERED)
+export function noteTurn(conversation: Conversation, asked: string, answer: string, shown?: Pick<Turn, 'shopId' | 'product'>) {
+  conversation.turns = [...conversation.turns, { asked, answer, ...shown }].slice(-REMEMBERED)
 }
 
 /** "还有别的吗" wants others than those that were shown. */
@@ -172,8 +172,13 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
 }
 
-function fromNames({ asker, text, names }: Asked): Answer | undefined {
-  return answerNames(asker, text, names)
+/** "再搭十五个鸡蛋，一起多少": what was shown counts, too. */
+const ADDED = /^(?:那)?(?:我)?(?:再|还要|加上)(?:加|来|搭|买|拿|要)?(?!.*还)/
+
+function fromNames({ asker, text, names, conversation }: Asked): Answer | undefined {
+  const product = ADDED.test(text) ? lastTold(conversation.turns)?.product : undefined
+  const both = product ? answerNames(asker, text.replace(ADDED, `${product}和`), names) : undefined
+  return (both?.products?.length ?? 0) > 1 ? both : answerNames(asker, text, names)
 }
 
 function fromBoth({ names, asker, text, conversation }: Asked): Answer | undefined {

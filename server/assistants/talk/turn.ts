@@ -3,7 +3,7 @@ import type { ShopId } from '../../../src/types/numbers'
 import type { Names } from './parts'
 
 /** What they asked, and what they were told. */
-export interface Turn { asked: string; answer: string; /** The shop that was shown first. */ shopId?: ShopId }
+export interface Turn { asked: string; answer: string; /** What was shown first. */ shopId?: ShopId; product?: string }
 
 const UNCLEAR = /^(?:没太听明白|说的是哪一家)/
 /** The last who was understood: what came after it changed no subject. */
