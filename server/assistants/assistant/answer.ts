@@ -94,7 +94,7 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
     if (!told.isUnclear) return ofShopToldLast(asker, reading.text, told, conversation) ?? told
     unclear ??= told
   }
-  return fromLastNote(asker, said, conversation) ?? fromLastShop(asker, said, conversation) ?? unclear!
+  return fromLastNote(asker, said, conversation) ?? fromLastShop(asker, said, conversation) ?? unnamedAtLast(asker, said, conversation) ?? unclear!
 }
 
 /** "没做过行不行" may be asked of the job, or of the neighbour, that was told last. */
@@ -113,6 +113,14 @@ function fromLastNote(asker: Asker, said: string, conversation: Conversation): A
   const isPast = meant && !like(meant) && (meant.note.over ?? (shop && answer.indexOf(shop.name) < answer.indexOf(meant.note.title)))
   const told = meant && !isPast && answerNote(meant.note, said)
   return told ? { by: fromLastNote.name, text: `${told}。\n${meant.note.title}${meant.note.phone && `，电话${meant.note.phone}`}。`, ...meant.cards, suggestions: [] } : undefined
+}
+
+/** Whoever asks something of a shop and names none means the one that was shown. */
+function unnamedAtLast(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
+  const shop = shopToldLast(asker, conversation)
+  const [alone, ofShop] = shop ? [understand(said), understand(said, shop.id)] : []
+  const told = alone?.is === 'unclear' && alone.why && ofShop?.is === 'fact' ? tellFact(asker, ofShop.fact === 'price' && ofShop.search.asked.reply ? { ...ofShop, fact: 'detail' } : ofShop) : undefined
+  return told && { by: unnamedAtLast.name, ...told }
 }
 
 function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | undefined {
