@@ -14,7 +14,7 @@ import type { Asker } from './asker'
 import { answerBoth, answerHalves, OF_SHOP } from './both'
 import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
 import { answerNote } from './community/answer-note'
-import { likenessTo, pairsOf } from './community/find-notes'
+import { likenessTo, pairsOf, speaksOfNews } from './community/find-notes'
 import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
 import type { Conversation } from './conversations'
 import { shopOf } from './find/town'
@@ -162,7 +162,7 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
   }
   const { wishes } = residents.hear(asked.text)
   // In a talk most of what isn't plain goes on with it.
-  if (conversation.turns.length && !asked.names.length && wishes[0].sure < PLAIN && !SEEKS.test(asked.text)) return askBack({ likely: [] })
+  if (conversation.turns.length && !asked.names.length && wishes[0].sure < PLAIN && !SEEKS.test(asked.text) && !speaksOfNews(asked.asker, asked.text)) return askBack({ likely: [] })
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
   return { by: `the wish ${wishes[0].name}`, ...answerMeaning(asked) }
 }
@@ -221,7 +221,7 @@ function fromOnlyOne({ asker, text, names, conversation }: Asked): Answer | unde
   const isPrice = () => billIn(text)?.people ?? questionsIn(plainly(text)).every(part => billIn(part))
   if (names.length || OF_POSTS.test(text) || isPrice()) return undefined
   const meant = sellerMeant(asker, text) ?? shopMeant(asker, text)
-  return meant ? askShop(asker, text, meant) : asksOfShop(text) ? fromLastShop(asker, text, conversation) : undefined
+  return meant ? askShop(asker, text, meant) : asksOfShop(text) && !speaksOfNews(asker, text) ? fromLastShop(asker, text, conversation) : undefined
 }
 
 /** Only what this shop surely answers. */

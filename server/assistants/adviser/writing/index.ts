@@ -84,6 +84,6 @@ const plain: [said: RegExp, instead: string, form: string][] = [[/朋友圈/, NO
 /** For who plainly wants something written. */
 export function writeText(asked: Question): string {
   const nearest = nearestBeside(ADVERT, asked)
-  const answer = answers[plain.find(([said, instead]) => said.test(asked.words) && (!instead || instead === nearest))?.[2] ?? nearest]
+  const answer = answers[plain.find(([said, instead, form]) => said.test(asked.words) && (!instead || instead === nearest) && !(form === COMEBACK && asked.goods))?.[2] ?? nearest]
   return typeof answer === 'string' ? answer : answer(asked)
 }

@@ -4,6 +4,7 @@ import { cityNameOf, cityOf } from '../../../tools/geography/regions'
 import type { Said } from '../../../tools/hearing/said'
 import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
+import { JOB } from '../find/lines'
 import type { Search } from '../hear/search'
 import { holdsThen, isOtherDay, timeAsked } from '../tell/written'
 import { commentsOn, type Note, noteOfPost, postsMeant } from './notes'
@@ -20,6 +21,12 @@ export function pairsOf(said: string): Set<string> {
 }
 
 /** How much of the question a post speaks of, with its comments. */
+/** Speaks of something that stands in the town's news: when the water is off, where one's blood pressure is taken. */
+export function speaksOfNews({ town }: Pick<Asker, 'town'>, text: string): boolean {
+  const pairs = pairsOf(text)
+  return town.posts.some(({ type, title, content }) => type < JOB && likenessTo(pairs, title + content) > 2)
+}
+
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
 
 const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
@@ -54,14 +61,14 @@ function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said,
   // "周日的活动" is none of Saturday's.
   const [day] = clauses.flatMap(({ days }) => days)
   const then = isOfTown && day ? near.filter(post => !isOtherDay([post.title, post.content], clauses)) : near
-  if (!then.length) return { posts: near, unmet: `${day.ahead.name}的没有` }
+  if (!then.length) return { posts: near.filter(post => !noteOfPost(post).over), unmet: `${day.ahead.name}的没有` }
   const pairs = pairsOf(words)
   const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(asker.store, post).map(({ content }) => content).join())]))
   const most = Math.max(...likeness.values())
   if (most > 1) return narrowed(then.filter(post => likeness.get(post)! * 2 > most), clauses, budget)
   // What is over is told only to who names it.
   const open = then.filter(post => !noteOfPost(post).over)
-  return open.length ? narrowed(open, clauses, budget) : { posts: then, unmet: '接下来几天的没有' }
+  return narrowed(open, clauses, budget)
 }
 
 /** Without those that cost too much, pay too little or are for another time; what none of them meets is said. */

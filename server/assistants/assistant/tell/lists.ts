@@ -76,7 +76,7 @@ const postLine = (post: Post, { town }: Asker) => {
 }
 
 /** What the mall announces: 冬至吃汤圆. */
-const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
+export const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
 
 function openingOfPosts({ missing, unmet }: Occasion['finding'], told: string): string {
   if (missing) return `没有说到“${missing}”的。`

@@ -5,7 +5,7 @@ import { openers } from '../abilities/talk'
 import { districtOf } from '../asker'
 import { find } from '../find/find'
 import type { Answer } from '../reply'
-import { promotionsOf, promotionWords, publishes } from './lists'
+import { ofTown, promotionsOf, promotionWords, publishes } from './lists'
 import { lacking, type Occasion, subject } from './occasion'
 import { toNeighbours } from './pages'
 import { asks, callShop, opens } from './suggestions'
@@ -27,7 +27,9 @@ function noOffers(occasion: Occasion): Answer {
   }
 }
 
-function noPosts({ finding: { missing, own }, search: { notices } }: Occasion): Answer {
+function noPosts({ asker, finding: { missing, own, unmet }, search: { notices } }: Occasion): Answer {
+  const town = notices!.isOfTown && !missing && !own ? ofTown(asker) : []
+  if (town.length) return { text: `${unmet ? `${unmet}。` : ''}城里在办：${town.join('；')}。街坊没有发别的${notices!.name}。`, suggestions: [publishes(notices!), asks('社区有什么新鲜事')] }
   const what = missing && notices!.isExact ? `说到“${missing}”的帖子` : notices!.name
   return {
     text: `社区里现在没有${own ? '别人' : ''}${what}${own ? `，只有你自己发的“${own}”` : ''}。${notices!.advice ?? '可以自己发一条，街坊看到会联系你。'}`,
