@@ -137,9 +137,12 @@ function ofShopToldLast(asker: Asker, text: string, alone: Answer, conversation:
   return isTheirs ? answerOf(asker, { text: `${shop.name}${text}` }, conversation) : undefined
 }
 
+/** "怎么收费的" after a neighbour */
+const ANY_PRICE = /^(?:怎么收[费钱]|多少钱|收多少|什么价)[的呢啊]?$/
 const ANY_OFFER = /^有.{0,3}(?:券|优惠|红包|活动)[吗没不]?(?![^ ]*[我哪])/
 
 function fromLastOffers({ asker, text, names, conversation }: Asked): Answer | undefined {
+  if (ANY_PRICE.test(plainly(text))) return fromLastNote(asker, text, conversation)
   const shop = names.length || !ANY_OFFER.test(plainly(text)) ? undefined : shopToldLast(asker, conversation)
   return shop && ((isKnown(asker) && tellHeld(asker, `${shop.name}${text}`)) || tellFact(asker, { fact: 'offers', of: shop }))
 }
@@ -184,7 +187,7 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
 const ADDED = /^(?:那)?(?:我)?(?:再|还要|加上)(?:加|来|搭|买|拿|要)?(?!.*还)/
 
 function fromNames({ asker, text, names, conversation }: Asked): Answer | undefined {
-  const product = ADDED.test(text) ? lastTold(conversation.turns)?.product : undefined
+  const product = ADDED.test(text) ? conversation.turns.findLast(({ product }) => product)?.product : undefined
   const both = product ? answerNames(asker, text.replace(ADDED, `${product}和`), names) : undefined
   return (both?.products?.length ?? 0) > 1 ? both : answerNames(asker, text, names)
 }

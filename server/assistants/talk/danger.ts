@@ -7,8 +7,19 @@ const OVER = /没事[了 ，]|虚惊|好多了|退烧了|不[疼痛晕]了|(?<![
 const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱/
 const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换个)/
 
-/** `hear` tells which danger a sentence speaks of, `isElse` whether it plainly wants something else. */
+/** "120打了，还要做什么" */
+const CALLED = /(?:120|急救|救护车)[^，。]{0,6}(?:打了|叫了|路上|来了)|(?:打|叫)了(?:120|急救|救护车)|等(?:救护)?车/
+const WAITING = '等救护车的时候：别走开，别让他乱动，不吃也不喝。一直看着他的呼吸，不对劲马上再打 120，照他们说的做。叫个人到路口接车，把身份证和平时吃的药带上。\n'
+
+/** Who has called the ambulance hears first what to do until it comes. */
 export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
+  const danger = runningIn(said, turns, hear, isElse)
+  const isCalled = turns.length > 0 && CALLED.test(said) && danger?.calls.some(([, phone]) => phone === '120')
+  return isCalled ? { ...danger!, advice: WAITING + danger!.advice.replace(/^马上打 120[^。]*。/, '') } : danger
+}
+
+/** `hear` tells which danger a sentence speaks of, `isElse` whether it plainly wants something else. */
+function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
   // "娃没事，锅烧糊了一屋子烟" tells the end of one, and of another.
   const isOver = turns.length > 0 && OVER.test(said)
   const own = hear(isOver ? said.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : said)

@@ -24,7 +24,7 @@ export function pairsOf(said: string): Set<string> {
 /** Speaks of something that stands in the town's news: when the water is off, where one's blood pressure is taken. */
 export function speaksOfNews({ town }: Pick<Asker, 'town'>, text: string): boolean {
   const pairs = pairsOf(text)
-  return town.posts.some(({ type, title, content }) => type < JOB && likenessTo(pairs, title + content) > 2)
+  return town.posts.some(({ type, title, content }) => type < JOB && (likenessTo(pairs, title) > 1 || likenessTo(pairs, title + content) > 2))
 }
 
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length

@@ -1,0 +1,15 @@
+/** Who was in danger a moment ago still is, until it is over; what was said before tells which danger it is. */
+import { expect, test } from 'vitest'
+import { dangerFor } from '../assistant/answer'
+
+const danger = (...said: string[]) => dangerFor(said.at(-1)!, { turns: said.slice(0, -1).map(asked => ({ asked, answer: '' })) })?.advice
+
+test.each<[says: string | undefined, ...talk: string[]]>([
+  ['冲 20 分钟', '我手被开水烫了', '要不要抹点牙膏'],
+  // A headache alone tells of no gas.
+  ['打开门窗', '先在屋里烧盆炭，窗户关严实点', '我妈说头晕想吐，是不是着凉了'],
+  ['不吃也不喝', '我爸突然倒在地上叫不醒', '120打了，我还要做什么'],
+  ['119', '门打不开，小孩在屋里哭', '门开了没事了，可是厨房着火了'],
+  [undefined, '我手被开水烫了', '没事了，附近有什么好吃的'],
+  [undefined, '我手被开水烫了', '去过医院了，医生说没事', '安家茶几点关门'],
+])('%s: %s, %s', (says, ...talk) => says ? expect(danger(...talk)).toContain(says) : expect(danger(...talk)).toBeUndefined())
