@@ -31,7 +31,7 @@ test('from the mall’s front page to the shops nearby: follow, claim and join w
   await shop.getByRole('button', { name: '关注', exact: true }).click()
   await expect(shop.getByRole('button', { name: '已关注 1' })).toBeVisible()
 
-  await shop.getByRole('button', { name: '家宴代金券（50元）' }).click()
+  await shop.getByRole('button', { name: '家宴代金券（50元，满200可用）' }).click()
   const coupon = phone.top.getByRole('dialog', { name: '优惠券详情' })
   await coupon.getByRole('button', { name: '立即领取' }).dblclick()
   await coupon.getByRole('button', { name: '已领取' }).click()
