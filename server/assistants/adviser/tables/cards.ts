@@ -62,7 +62,7 @@ export function cardsHeld(whose: Whose, question: string) {
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
-      { said: /(?:卖|办|开|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', on: ({ createdAt }) => createdAt },
+      { said: /(?:卖|办|开(?!张)|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', on: ({ createdAt }) => createdAt },
       {
         said: /快(?:用|喝|花)完|快没|不多了|快到期/,
         called: '快用完',
@@ -127,7 +127,7 @@ export function cardUses(whose: Whose, question: string) {
     traits: [
       { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' },
       { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind, amount }) => kind !== 'use' && amount > 0 },
-      { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
+      { said: /(?:办|买|开(?!张)|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
       ...kindsIn<CardMove>(whose, question, ({ cardId }) => store.find(cards, cardId)?.name ?? '', ({ cardId }) => store.find(cards, cardId)?.kind ?? 1),
     ],
     values: [

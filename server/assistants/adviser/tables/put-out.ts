@@ -33,11 +33,11 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
   const campaign = ({ id }: Coupon) => store.first(campaigns, { couponId: id })
   const isOpen = (packet: Coupon) => { const own = campaign(packet); return own !== undefined && !own.closedAt && isClaimable(packet) }
   return source<Coupon>('packets', {
-    called: '红包', unit: '个种', said: /红包/, rows: all, call: ({ title }) => title, named: text => namedIn(text, all(), ({ title }) => title),
+    called: '红包', unit: '个种张', said: /红包/, rows: all, call: ({ title }) => title, named: text => namedIn(text, all(), ({ title }) => title),
     traits: [{ said: /在发|正在|还在|还能领|停[了掉着]/, called: '正在发', not: '停了', is: isOpen }],
     values: [
-      { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个位人', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed },
-      { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
+      { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个位人张', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed },
+      { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个张', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
       { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', isTotal: true, of: ({ claimed, value }) => claimed * value },
       {
         said: /没(?:有)?人?领|剩|还有/,
