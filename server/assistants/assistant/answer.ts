@@ -1,31 +1,26 @@
 /** From a question to its answer, and to what the conversation remembers of it. */
-import type { Shop } from '../../catalog/shops/tables'
 import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { asks, clausesIn } from '../talk/apart'
 import { dangerOf } from '../talk/danger'
 import { readingsOf, toldBy } from '../talk/readings'
-import { lastTold, type Reading, type Turn } from '../talk/turn'
+import type { Reading, Turn } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
 import type { Asked } from './asked'
 import type { Asker } from './asker'
 import { answerBoth, answerHalves, OF_SHOP } from './both'
-import { answerMeaning, OF_POSTS, OF_RECORDS, OF_THEM } from './by-meaning'
-import { answerNote } from './community/answer-note'
-import { likenessTo, pairsOf, speaksOfNews } from './community/find-notes'
-import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
+import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
+import { speaksOfNews } from './community/find-notes'
 import type { Conversation } from './conversations'
-import { shopOf } from './find/town'
 import { waresAt } from './find/wares'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
-import { asksOfShop, type Named, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
+import { asksOfShop, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
-import { understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
 import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { lookFor } from './look-for'
@@ -36,8 +31,7 @@ import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { answerNames } from './tell/by-name'
-import { tellFact } from './tell/facts'
-import { shopWords } from './tell/shop-words'
+import { askLast, askShop, fromLastOffers, fromLastShop, shopToldLast } from './told-last'
 
 type Answering = (asked: Asked) => Answer | undefined
 
@@ -94,39 +88,7 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
     if (!told.isUnclear) return ofShopToldLast(asker, reading.text, told, conversation) ?? told
     unclear ??= told
   }
-  return fromLastNote(asker, said, conversation) ?? fromLastShop(asker, said, conversation) ?? unnamedAtLast(asker, said, conversation) ?? unclear!
-}
-
-/** "没做过行不行" may be asked of the job, or of the neighbour, that was told last. */
-function fromLastNote(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
-  const [{ store, town }, { turns }] = [asker, conversation]
-  const last = lastTold(turns)?.answer ?? ''
-  const answer = [last, ...turns.map(({ answer }) => answer).toReversed()].join('\n')
-  const isTold = (name: string) => name.length > 1 && answer.includes(name)
-  const posts = town.posts.filter(({ title }) => isTold(title)).map(post => ({ note: noteOfPost(post, commentsOn(store, post)), cards: { posts: [post] } }))
-  const services = town.services.filter(({ contactName, title }) => isTold(`${contactName}：${title}`)).map(service => ({ note: noteOfService(service), cards: { services: [service] } }))
-  const like = ({ note }: { note: Note }) => likenessTo(pairsOf(said), note.lines.join())
-  // What was told longer ago they must name.
-  const [meant] = [...posts, ...services].filter(one => last.includes(one.note.title) || like(one) > 1).sort((a, b) => like(b) - like(a) || answer.indexOf(a.note.title) - answer.indexOf(b.note.title))
-  // Of a shop that was told since, they ask that one.
-  const shop = shopToldLast(asker, conversation)
-  const isPast = meant && !like(meant) && (meant.note.over ?? (shop && answer.indexOf(shop.name) < answer.indexOf(meant.note.title)))
-  const told = meant && !isPast && answerNote(meant.note, said)
-  return told ? { by: fromLastNote.name, text: `${told}。\n${meant.note.title}${meant.note.phone && `，电话${meant.note.phone}`}。`, ...meant.cards, suggestions: [] } : undefined
-}
-
-/** Whoever asks something of a shop and names none means the one that was shown. */
-function unnamedAtLast(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
-  const shop = shopToldLast(asker, conversation)
-  const [alone, ofShop] = shop ? [understand(said), understand(said, shop.id)] : []
-  const told = alone?.is === 'unclear' && alone.why && ofShop?.is === 'fact' ? tellFact(asker, ofShop.fact === 'price' && ofShop.search.asked.reply ? { ...ofShop, fact: 'detail' } : ofShop) : undefined
-  return told && { by: unnamedAtLast.name, ...told }
-}
-
-function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | undefined {
-  const { answer, shopId } = lastTold(turns) ?? { answer: '' }
-  const named = town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
-  return named.at(0) ?? shopOf(town, shopId)
+  return askLast(asker, said, conversation) ?? unclear!
 }
 
 /** "金桂的四杯多少钱" is asked of the shop that was shown, where it has that. */
@@ -135,23 +97,6 @@ function ofShopToldLast(asker: Asker, text: string, alone: Answer, conversation:
   if (!shop || shownFirst(alone) === shop.id) return undefined
   const isTheirs = waresMeant(waresAt(asker).filter(({ shopId }) => shopId === shop.id), text).wanted.length > 0
   return isTheirs ? answerOf(asker, { text: `${shop.name}${text}` }, conversation) : undefined
-}
-
-/** "怎么收费的" after a neighbour */
-const ANY_PRICE = /^(?:怎么收[费钱]|多少钱|收多少|什么价)[的呢啊]?$/
-const ANY_OFFER = /^有.{0,3}(?:券|优惠|红包|活动)[吗没不]?(?![^ ]*[我哪])/
-
-function fromLastOffers({ asker, text, names, conversation }: Asked): Answer | undefined {
-  if (ANY_PRICE.test(plainly(text))) return fromLastNote(asker, text, conversation)
-  const shop = names.length || !ANY_OFFER.test(plainly(text)) ? undefined : shopToldLast(asker, conversation)
-  return shop && ((isKnown(asker) && tellHeld(asker, `${shop.name}${text}`)) || tellFact(asker, { fact: 'offers', of: shop }))
-}
-
-/** "要提前多久订" may be asked of the shop that was told last. */
-function fromLastShop(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
-  const shop = shopToldLast(asker, conversation)
-  const told = shop && (askShop(asker, said, { shop, called: '' }) ?? (/电话|号码/.test(said) ? tellFact(asker, { fact: 'phone', of: shop }) : undefined))
-  return told && { by: fromLastShop.name, ...told }
 }
 
 /** "哪有卖的", "有人教吗", "想带点桂花的东西" */
@@ -225,13 +170,4 @@ function fromOnlyOne({ asker, text, names, conversation }: Asked): Answer | unde
   if (names.length || OF_POSTS.test(text) || isPrice()) return undefined
   const meant = sellerMeant(asker, text) ?? shopMeant(asker, text)
   return meant ? askShop(asker, text, meant) : asksOfShop(text) && !speaksOfNews(asker, text) ? fromLastShop(asker, text, conversation) : undefined
-}
-
-/** Only what this shop surely answers. */
-function askShop(asker: Asker, text: string, { shop, called }: Named): Answer | undefined {
-  const heard = understand(text.replace(called || /^/, ''), shop.id)
-  const ofShop = heard.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard.is === 'fact' && heard
-  const told = ofShop ? tellFact(asker, ofShop, 'only') : undefined
-  // They named none, so they hear which one it is.
-  return told && { ...told, text: `${told.text}\n${shop.name}${shopWords(shop, asker)}。` }
 }
