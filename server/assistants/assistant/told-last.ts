@@ -53,11 +53,10 @@ export function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | u
   return named.at(0) ?? shopOf(town, shopId)
 }
 
-/** "怎么收费的" after a neighbour */
 const ANY_PRICE = /^(?:怎么收[费钱]|多少钱|收多少|什么价)[的呢啊]?$/
 const ANY_OFFER = /^有.{0,3}(?:券|优惠|红包|活动)[吗没不]?(?![^ ]*[我哪])/
 
-/** In a talk of one shop: "有券没". */
+/** In a talk of one shop: "有券没"; after a neighbour's note: "怎么收费的". */
 export function fromLastOffers({ asker, text, names, conversation }: Asked): Answer | undefined {
   if (ANY_PRICE.test(plainly(text))) return fromLastNote(asker, text, conversation)
   const shop = names.length || !ANY_OFFER.test(plainly(text)) ? undefined : shopToldLast(asker, conversation)

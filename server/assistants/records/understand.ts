@@ -103,11 +103,16 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   // "有没有压着卖不动的" wants no count of all there are.
   const isIdle = said.wants.yesNo && !table.at && !table.isThing && !named.length && !traits.length && !asks.length && !ranks.length && !people.length && !written.length && !base
   const isCompared = whens.length > 1 || said.wants.comparison || said.wants.expects !== undefined
+  // "是堂食还是外卖" needs two to choose between.
+  const lacksChoice = /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2
+  const leavesWords = named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))
+  const isSifted = isCompared || isOfDays || except !== undefined || grouping !== undefined
+    || [people, ranks, traits, limited, written].some(found => found.length) || asks.some(({ fact, measure }) => fact ?? measure?.value)
   return {
     table, said, base, named, asks, grouping, untold, explained: reading.explained(), left,
     isNamed: named.length > 0 || table.said.test(said.about),
     isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !base,
-    isVague: isIdle || /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2 || (named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))) && !isCompared && !isOfDays && !people.length && !ranks.length && !grouping && !traits.length && !limited.length && !written.length && !except && !asks.some(({ fact, measure }) => fact ?? measure?.value),
+    isVague: isIdle || lacksChoice || (leavesWords && !isSifted),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),
