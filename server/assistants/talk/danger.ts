@@ -2,9 +2,11 @@
 import type { Danger } from '../../tools/hearing/danger'
 import type { Turn } from './turn'
 
-const OVER = /没事[了 ，]|虚惊|好多了|退烧了|不[疼痛晕]了|(?<![用要该])(?:送|到|去)了?医院(?!吗|要|不)|[送接]走了|(?:车|医生|警察|消防|人)(?:来|到)了|报警了|冻[住结]了|挂失了|救[出下]来|上车了|看过了|医生说|没[火烟气]了|[他她]们?走了/
+const OVER = /(?<!看着|好像|看起来)没事[了 ，]|虚惊|好多了|退烧了|不[疼痛晕]了|(?<![用要该])(?:送|到|去)了?医院(?!吗|要|不)|[送接]走了|(?:车|医生|警察|消防|人)(?:来|到)了|报警了|冻[住结]了|挂失了|救[出下]来|上车了|看过了|医生说|没[火烟气]了|[他她]们?走了/
 /** "要不要先喂点水", "他说不用去" */
 const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱/
+/** "以后艾灸前是不是该先问心脏病" */
+const LATER = /^(?:以后|下次)/
 const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换个)/
 
 /** "120打了，还要做什么" */
@@ -20,6 +22,7 @@ export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Da
 
 /** `hear` tells which danger a sentence speaks of, `isElse` whether it plainly wants something else. */
 function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
+  if (LATER.test(said)) return undefined
   // "娃没事，锅烧糊了一屋子烟" tells the end of one, and of another.
   const isOver = turns.length > 0 && OVER.test(said)
   const own = hear(isOver ? said.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : said)
