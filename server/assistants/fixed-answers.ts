@@ -15,8 +15,8 @@ const OF_TOPIC = 3
 /** Less likely than this, the usual one is meant. */
 const LEAST = 0.5
 
-/** What may stand with an answer, and in braces in it; without `places` that is any question. */
-interface Known { notes: readonly string[]; places?: readonly string[] }
+/** What may stand with an answer, and in braces in it; without `places` that is any question. The usual question of a wish in `recorded` the records answer. */
+interface Known { notes: readonly string[]; places?: readonly string[]; recorded?: readonly string[] }
 
 /** `hearsElse` has them learn what no fixed answer is for, too; the rest is as a `Listener` has it. */
 interface Manner extends Known { hearsElse?: boolean; standIns?: (text: string) => string; alsoIn?: (text: string) => string[] }
@@ -43,10 +43,10 @@ export class FixedAnswers<Topic extends { answers: object }> {
     return topic
   }
 
-  /** What the files tell under a wish. */
-  written(wish: string): Record<string, string> {
-    const told = this.files.flatMap(({ name, wish: of, text }) => of === wish && text ? [[name, text]] : [])
-    if (!told.length) throw new StartupError(`No answer stands under "# ${wish}" in the questions: write one below it, after "= ".`)
+  /** What the files tell under these wishes. */
+  written(...wishes: string[]): Record<string, string> {
+    const told = this.files.flatMap(({ name, wish: of, text }) => wishes.includes(of) && text ? [[name, text]] : [])
+    if (!told.length) throw new StartupError(`No answer stands under "# ${wishes.join(', ')}" in the questions: write one below it, after "= ".`)
     return Object.fromEntries(told)
   }
 
@@ -84,7 +84,7 @@ export class FixedAnswers<Topic extends { answers: object }> {
 /** Each question that names an answer has one, in its file or in the code. What doesn't fit is said to whoever wrote it. */
 export function faultsIn(files: Written[], topics: ReadonlyMap<string, { answers: object }>, known: Known): string[] {
   const names = files.map(({ name }) => name)
-  const isTold = new Set(files.filter(({ text }) => text).map(({ wish }) => wish))
+  const isTold = new Set(files.filter(({ text, wish }) => text && !known.recorded?.includes(wish)).map(({ wish }) => wish))
   return [
     ...files.flatMap(({ name, wish, isUsual, text, notes }, at) => {
       const told = (topics.get(name)?.answers as Record<string, unknown> | undefined)?.[name]

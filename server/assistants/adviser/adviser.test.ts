@@ -66,7 +66,7 @@ test.each([
   // Who never joined still bought something, and orders are written off like coupons.
   ['小安花了多少钱', /小安付的收款44元，共2笔/], ['老徐这个月花了多少', '本月花了'], ['今天核销了几单', /^今天核销/], ['今天划卡多少钱', /^今天用卡/],
   // Neither is a guess.
-  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'], ['呜哩哇啦券', '答不上来'],
+  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'], ['呜哩哇啦券', '没听准'],
 ])('%s', (question, says) => expect(ask(question)).toMatch(says))
 
 test('what an answer asks of the records, they understand', () => {
@@ -127,7 +127,7 @@ test('who names only a time, or only how, goes on with what they asked before', 
 test('them, that day and that thing are those of whom the last answer told', async () => {
   const after = async (asked: string, answer: string, question: string) => (await post('merchant/ai-ask', { question, history: [{ role: 'user', content: asked }, { role: 'assistant', content: answer }, { role: 'user', content: question }] })).data.answer
   expect(await after('谁消费最多', '消费最多的是早起的老徐（90次，1854元），后面是会做饭的小满。', '他有卡吗')).toMatch(/会员卡/)
-  expect(await after('哪天收得最多', '近30天最多的是12月20日周日（802元）。', '那天几单')).toMatch(/^12月20日/)
+  expect(await after('哪天收得最多', '近30天最多的是12月20日周日（802元）。', '那天几单')).toMatch(/12月20日\d+笔/)
   expect(await after('什么卖得最好', '卖得最好的是金桂珍珠奶茶（64份）、手打柠檬茶（13份）。', '它还有货吗')).toContain('金桂珍珠奶茶')
 })
 
@@ -153,10 +153,8 @@ test('who wants a text otherwise gets another one', () => {
   expect(second.length).toBeLessThan(first.length)
 })
 
-test('who is asked what they mean may just agree', async () => {
-  const asked = '没太听明白。你是想问“什么卖得最好”？是就回个“是”，不是就换个说法再问我一次。'
-  const history = [{ role: 'user', content: '哪个老走' }, { role: 'assistant', content: asked }, { role: 'user', content: '是的' }]
-  expect((await post('merchant/ai-ask', { question: '是的', history })).data.answer).toContain('卖得最好的是')
+test('who isn’t surely understood hears at once what they most likely mean', () => {
+  expect(ask('我想明年再开一家分店，你觉得行不行')).toContain('要是想问“怎么开第二家店”：一个商户账号管一家店')
 })
 
 test('a question without end holds nobody up', async () => {

@@ -1,15 +1,17 @@
 /** From what a merchant says to the adviser's reply: each of its sentences is understood (`understand.ts`) and answered (`who-answers.ts`) by itself. */
 import { laidOut } from '../../core/laid-out'
-import { type Danger, dangerIn, urgent } from '../../tools/hearing/danger'
+import type { Danger } from '../../tools/hearing/danger'
 import type { Heard } from '../../tools/hearing/listener'
-import { plainly } from '../../tools/hearing/words'
+import { dangerHeard } from '../assistant/hear/wishes'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { asks, clausesIn, withoutStory } from '../talk/apart'
 import { dangerOf } from '../talk/danger'
 import { partsIn } from '../talk/parts'
-import { readingsOf, toldBy } from '../talk/readings'
+import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
+import { mainOf, UNSURE } from '../talk/told'
 import { type Ears, lastTold, type Reading, type Turn } from '../talk/turn'
+import { aboutLast, aboutNamed, aboutShop, aboutWritten } from './about'
 import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { hear, isHelp, listener, type Name } from './hearing'
@@ -22,6 +24,7 @@ import { earsOf } from './talk-names'
 import { type Meaning, understand, wishesIn } from './understand'
 import { ways } from './ways'
 import { type Answer, answerTo } from './who-answers'
+import { replyTo } from './writing/reply'
 
 interface Told { text: string; isAnswer: boolean; /** Which of the abilities answered. */ by: string }
 
@@ -31,16 +34,18 @@ interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 /** The danger in which they are, or were a moment ago. */
 export const dangerFor = (question: string, talk: Turn[]): Danger | undefined => dangerOf(question, talk, hearDanger, wantsElse)
 
-/** So like a cry for help it must be where no fixed rule hears one. */
+/** Where no fixed rule hears one, it must sound so to who knows merchants, too. */
 const LIKE_ONE = 0.5
-const hearDanger = (text: string): Danger | undefined =>
-  dangerIn(text) ?? (listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= LIKE_ONE) ? urgent : undefined)
+function hearDanger(text: string): Danger | undefined {
+  const danger = dangerHeard(text)
+  return danger?.isGeneral && !listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= LIKE_ONE) ? undefined : danger
+}
 
-export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told {
-  const offered = agreedTo(question, talk)
-  if (offered) return answerFor({ store, shop, question: offered }, [])
+export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Told {
+  const talk = turns.map(turn => ({ ...turn, answer: mainOf(turn.answer) }))
+  if (!hasWords(question)) return { text: CANT, isAnswer: false, by: 'nothing' }
   const danger = dangerFor(question, talk)
-  if (danger) return { text: danger.advice, isAnswer: false, by: 'danger' }
+  if (danger) return { text: [danger.advice, !hearDanger(question) && besideDanger({ store, shop, question })].filter(Boolean).join('\n'), isAnswer: false, by: 'danger' }
 
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }
@@ -48,10 +53,39 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
-  const reply = together(answers) ?? { text: answers.length ? askBack(answers[0].meaning) : CANT, isAnswer: false, by: 'nothing' }
+  const written = replyTo(asked, question, talk.at(-1)?.answer ?? '')
+  if (written) return { text: written, isAnswer: true, by: 'copy' }
+
+  const reply = withAbout(asked, talk, answers)
   // Word for word the same helps nobody who asks on.
-  const isAgain = reply.text === talk.at(-1)?.answer && talk.at(-1)?.asked !== question
+  const isAgain = reply.text === turns.at(-1)?.answer && turns.at(-1)?.asked !== question
   return isAgain ? { ...reply, text: `我知道的就是这些：\n${reply.text}` } : reply
+}
+
+/** Who was in danger a moment ago may ask for something else. */
+function besideDanger(asked: Asking): string | undefined {
+  const answers = answerAsked(asked, [])
+  return answers[0].meaning.wishes[0].sure >= LIKELY ? together(answers)?.text : undefined
+}
+
+/** Who asks on leaves out much: so sure it must be what they want. */
+const ASKING_ON = 0.97
+/** So much of a question the records must have understood to be told beside what they hold of somebody. */
+const MOSTLY = 0.7
+
+/** What they ask, and what is known of the one whom they speak of. Who isn't sure says so, and tells that all the same. */
+function withAbout(asked: Asking, talk: Turn[], answers: Answered[]): Told {
+  const told = together(answers) ?? offered(asked, answers)
+  const isOfRecords = !told?.isAnswer || answers.some(({ name }) => name && name in records)
+  const named = isOfRecords ? aboutNamed(asked, asked.question, talk) : undefined
+  const [{ explained = 1, meaning }] = answers
+  const [{ sure }] = meaning.wishes
+  const isSure = told?.isAnswer && !(named && explained < MOSTLY) && (!talk.length || sure >= ASKING_ON || named && explained === 1)
+  if (isSure && !named) return told
+  const about = [named ?? aboutLast(asked, talk)]
+  if (!isSure && (!told || told.by === 'offered' || NONE.test(told.text))) about.push(aboutShop(asked, meaning, !about[0]))
+  const text = [!isSure && UNSURE, told?.text.replace(SOURCE, ''), !isSure && aboutWritten(asked, asked.question), ...about].filter(Boolean).join('\n')
+  return { text: `${text}${about.some(Boolean) || told?.text.endsWith(SOURCE) ? SOURCE : ''}`, isAnswer: Boolean(isSure), by: told?.by ?? 'about' }
 }
 
 /** So sure it must be that somebody in danger speaks of something else. */
@@ -112,12 +146,6 @@ function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
   return first!
 }
 
-const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
-const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
-
-/** What they were offered alone, they may just agree to. */
-const agreedTo = (question: string, talk: Turn[]) => YES.test(plainly(question)) ? OFFERED.exec(talk.at(-1)?.answer ?? '')?.[1] : undefined
-
 const SOURCE = '\n（按本店记录统计）'
 
 /** Of none nobody needs to know what to do with them. */
@@ -149,11 +177,9 @@ function knownTo({ store, shop, question }: Asking, answers: Answered[]): string
 /** Likely enough to be offered. */
 const LIKELY = 0.2
 
-const calledBy = (name: Name) => listener.offer(name).replace('客人名', '某位客人').replace('商品名', '某个商品')
-
-/** Only what is truly near is offered. */
-function askBack({ wishes }: Meaning): string {
-  const near = wishes.slice(0, 2).filter(({ name, sure }) => sure >= LIKELY && isHelp(name)).map(({ name }) => `“${calledBy(name)}”`)
-  if (!near.length) return CANT
-  return `没太听明白。你是想问${near.join('，还是')}？${near.length > 1 ? '' : '是就回个“是”，不是就'}换个说法再问我一次。`
+/** The nearest that they may mean, where nobody understood them. */
+function offered(asked: Asking, answers: Answered[]): Told | undefined {
+  const near = answers[0]?.meaning.wishes.find(({ name, sure }) => sure >= LIKELY && isHelp(name) && !(name in records))
+  const question = near && listener.offer(near.name)
+  return question ? { text: `要是想问“${question}”：${answerFor({ ...asked, question }, []).text}`, isAnswer: false, by: 'offered' } : undefined
 }

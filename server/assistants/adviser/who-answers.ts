@@ -25,7 +25,7 @@ import { ways } from './ways'
 import { writeText } from './writing'
 import { wantsReply, wantsText } from './writing/told'
 
-export interface Answer { name?: Name; text: string; /** They named nothing of which it tells. */ isOfAll?: boolean }
+export interface Answer { name?: Name; text: string; /** They named nothing of which it tells. */ isOfAll?: boolean; /** How much of the question the records understood. */ explained?: number }
 type Answering = (sentence: Sentence) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
@@ -101,7 +101,7 @@ function fromFigures(sentence: Sentence): Answer | undefined {
   const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure === 1 || wishes[0].sure >= SURELY && !figures().isNamed)
   if (isOther || !asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
   if (figures().isVague || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
-  return fromRecords(sentence) ?? { name: FIGURES, text: figures().text, isOfAll: figures().isOfAll }
+  return fromRecords(sentence) ?? { name: FIGURES, text: figures().text, isOfAll: figures().isOfAll, explained: figures().explained }
 }
 
 /** "SEO画像是什么东西" wants the word explained, not what stands there. */
@@ -135,7 +135,7 @@ function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sente
   if (!known && (figures().isVague || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
   const text = known ?? figures().text
   // Few reasons are written down.
-  return { name: heard, isOfAll: !known && figures().isOfAll, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
+  return { name: heard, explained: known ? undefined : figures().explained, isOfAll: !known && figures().isOfAll, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
 }
 
 /** What is told as it stands was asked before. */

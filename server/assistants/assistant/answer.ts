@@ -2,43 +2,40 @@
 import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
-import { asks, clausesIn } from '../talk/apart'
 import { dangerOf } from '../talk/danger'
-import { readingsOf, toldBy } from '../talk/readings'
+import { hasWords, readingsOf, toldBy } from '../talk/readings'
+import { mainOf, UNSURE } from '../talk/told'
 import type { Reading, Turn } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
+import { aboutHeld, aboutLast, aboutWritten, withCoupon } from './about'
 import type { Asked } from './asked'
 import type { Asker } from './asker'
-import { answerBoth, answerHalves, OF_SHOP } from './both'
+import { answerBoth } from './both'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
 import { speaksOfNews } from './community/find-notes'
 import type { Conversation } from './conversations'
-import { waresAt } from './find/wares'
+import { shopOf } from './find/town'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
 import { asksOfShop, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
-import { waresMeant } from './hear/wanted'
 import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { lookFor } from './look-for'
-import { tellHeld } from './own/held'
 import { isOfRecords, tellMine } from './own/records'
-import { isKnown, type Own } from './own/shops'
-import { speaksOfTheirs } from './own/whose'
+import { isKnown } from './own/shops'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { answerNames } from './tell/by-name'
-import { askLast, askShop, fromLastOffers, fromLastShop, shopToldLast } from './told-last'
+import { aboutShop } from './tell/facts'
+import { askShop, fromLastShop, sellerToldLast } from './told-last'
 
 type Answering = (asked: Asked) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
-  // In a talk of one shop: "有券没".
-  fromLastOffers,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
@@ -56,7 +53,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
-  noteTurn(conversation, asked, told.text, { shopId: shownFirst(told), product: told.products?.at(0)?.name })
+  noteTurn(conversation, asked, mainOf(told.text), { shopId: shownFirst(told), product: told.products?.at(0)?.name })
   return told
 }
 
@@ -85,18 +82,50 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   let unclear: Answer | undefined
   for (const reading of readingsOf(said, conversation.turns, earsOf(asker))) {
     const told = answerOf(asker, reading, conversation)
-    if (!told.isUnclear) return ofShopToldLast(asker, reading.text, told, conversation) ?? told
+    if (!told.isUnclear) return withAbout(asker, said, told, conversation)
     unclear ??= told
   }
-  return askLast(asker, said, conversation) ?? unclear!
+  return withAbout(asker, said, unclear!, conversation)
 }
 
-/** "金桂的四杯多少钱" is asked of the shop that was shown, where it has that. */
-function ofShopToldLast(asker: Asker, text: string, alone: Answer, conversation: Conversation): Answer | undefined {
-  const shop = conversation.turns.length && !SEEKS.test(text) && !OF_THEM.test(text) && billIn(text) && !shopsNamed(asker.town, text).length ? shopToldLast(asker, conversation) : undefined
-  if (!shop || shownFirst(alone) === shop.id) return undefined
-  const isTheirs = waresMeant(waresAt(asker).filter(({ shopId }) => shopId === shop.id), text).wanted.length > 0
-  return isTheirs ? answerOf(asker, { text: `${shop.name}${text}` }, conversation) : undefined
+/** Who asks on leaves out much: so sure it must be what they want. */
+const ASKING_ON = 0.97
+
+/** Where more is told, it may stand there. */
+const UNRECORDED = /[^。\n]*App里没有记。/
+
+/** What anybody may look for says little of what they mean. */
+const ANYTHING = new Set<string>(['好吃的', '家常菜', '喝的', '清淡的', '热乎的', '礼物', '出去玩', '坐坐', '好店', '好物', '上门师傅'])
+
+/** What they ask, and what is known of the shop that they speak of. Who isn't surely understood is told so, and hears of what was told last. */
+function withAbout(asker: Asker, said: string, told: Answer, conversation: Conversation): Answer {
+  const isFirst = !conversation.turns.length
+  if (!hasWords(said) || told.isUnclear && isFirst) return told
+  const [named, ...others] = shopsNamed(asker.town, said)
+  const shop = others.length ? undefined : named?.shop
+  const [{ name, sure }] = residents.hear(said).wishes
+  if (told.isUnclear) {
+    const about = aboutLast(asker, said, conversation)
+    const known = [aboutWritten(asker, said), about?.text].filter(Boolean)
+    return known.length ? { suggestions: told.suggestions, ...about, text: [UNSURE, ...known].join('\n'), by: 'about' } : told
+  }
+  const isSure = isFirst || sure >= ASKING_ON || shop !== undefined
+  const about = (): string | undefined => {
+    if (told.text.includes('关于') || shop && told.shops?.[0] === shop) return undefined
+    if (shop) return aboutShop(asker, shop, said)
+    // "洗澡多少钱，要洗多久", "两斤葡萄送到家多少钱"
+    const questions = questionsIn(plainly(said))
+    const found = questions.length > 1 || billIn(said)?.isBrought ? shopOf(asker.town, shownFirst(told)) : undefined
+    if (found) return aboutShop(asker, found, said, told.text)
+    // "今天有什么优惠，我能用几张券"
+    const own = questions.length > 1 && told.by !== fromOwn.name ? questions.find(part => part.includes('我')) : undefined
+    const held = own ? fromOwn(askedBy(asker, { text: own }, conversation))?.text : told.by === fromOwn.name ? aboutHeld(asker, told.text) : undefined
+    // "有券没，用完多少" may be asked of the shop that was told last, too.
+    if (held || told.by === fromNames.name) return held
+    return withCoupon(asker, said, conversation) ?? (!isSure && (!SEEKS.test(said) || ANYTHING.has(name) || told.by === fromOwn.name) ? aboutLast(asker, said, conversation)?.text : undefined)
+  }
+  const besides = about()
+  return { ...told, text: [!isSure && UNSURE, besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
 }
 
 /** "哪有卖的", "有人教吗", "想带点桂花的东西" */
@@ -131,7 +160,8 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
 /** "再搭十五个鸡蛋，一起多少": what was shown counts, too. */
 const ADDED = /^(?:那)?(?:我)?(?:再|还要|加上)(?:加|来|搭|买|拿|要)?(?!.*还)/
 
-function fromNames({ asker, text, names, conversation }: Asked): Answer | undefined {
+function fromNames({ asker, text, names: named, conversation }: Asked): Answer | undefined {
+  const names = named.length ? named : sellerToldLast(asker, text, conversation)
   const product = ADDED.test(text) ? conversation.turns.findLast(({ product }) => product)?.product : undefined
   const both = product ? answerNames(asker, text.replace(ADDED, `${product}和`), names) : undefined
   return (both?.products?.length ?? 0) > 1 ? both : answerNames(asker, text, names)
@@ -147,21 +177,8 @@ function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined 
   const question = { text, words, said: read(words) }
   // "在哪家" is asked of what they had spent there.
   const more = earlier && tellMine(asker, { ...question, words: plainly(earlier.said), earlier: plainly(earlier.words) }, wishes())
-  return more ?? (OF_SHOP.test(words) ? answerHalves(asker, text) : billIn(text) && tellHeld(asker, text)) ?? tellMine(asker, question, wishes()) ?? answerHalves(asker, text) ?? tellHeld(asker, text) ?? tellAlone(asker, words)
+  return more ?? tellMine(asker, question, wishes())
 }
-
-/** "我咖啡卡还有几次 明早续命用": what they say beside it may hide what they ask. */
-function tellAlone(asker: Own, text: string): Answer | undefined {
-  const [words, ...others] = clausesIn(text).filter(asks)
-  if (!words || others.length || words === text) return undefined
-  const { wishes } = residents.hear(words)
-  const isMine = speaksOfTheirs(words) || OF_THEM.test(words) && isHisOwn(wishes[0].name) && wishes[0].sure >= PLAIN
-  const told = isMine ? tellMine(asker, { words, said: read(words) }, wishes) : undefined
-  return told && !NONE.test(told.text) ? told : undefined
-}
-
-/** Of nothing more isn't told, when what they said beside it was left out. */
-const NONE = /一.也没有/
 
 /** Asked of the shop that they mean, if that one tells of it. */
 function fromOnlyOne({ asker, text, names, conversation }: Asked): Answer | undefined {

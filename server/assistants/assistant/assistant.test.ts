@@ -101,7 +101,7 @@ test('what a merchant changes is told from the next question on', async () => {
   // Its search profile still names the drink among its best.
   expect(await tell('安家茶有柠檬茶吗')).not.toContain('手打柠檬茶')
   expect(await tell('哪里有双皮奶')).toContain('安家茶手作奶茶，红豆双皮奶13元')
-  expect(await tell('安家茶明天开门吗')).toMatch(/12月25日到27日休息.*10:00-20:00/)
+  expect(await tell('安家茶明天开门吗')).toMatch(/10:00-20:00[^]*12月25日到27日休息/)
   expect(await tell('安家茶有什么优惠')).toContain('奶茶见面券你已经领过了')
   await post('/api/merchant-coupon', { title: '暖饮券', discount_type: 1, discount_value: 5, valid_type: 2, valid_days: 7, is_plaza: 1 }, merchant)
   expect(await tell('安家茶有什么优惠')).toContain('现在能领暖饮券')

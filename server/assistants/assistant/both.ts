@@ -1,19 +1,12 @@
 /** Who names two things to look for gets an answer to each, and so does who asks of their own and of its shop. */
 import { type Need, vocabulary } from '../../tools/hearing/needs'
-import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Asker } from './asker'
-import { type Conversation, newConversation } from './conversations'
-import { billIn } from './hear/bill'
-import { questionsIn } from './hear/question'
+import { type Conversation } from './conversations'
 import type { Search } from './hear/search'
 import { understand } from './hear/understand'
-import { abilities, residents } from './hear/wishes'
 import { isEmpty, lookFor } from './look-for'
-import { tellMine } from './own/records'
-import type { Own } from './own/shops'
 import type { Answer } from './reply'
-import { tellFact } from './tell/facts'
 
 /** What adds a wish to another: "顺便洗一下空调", "吃完去按摩", "再买个蛋糕". */
 const ALSO = /顺便|另外|然后|[吃玩逛看买弄][完好]了?再?(?=去|找|想)|(?:再|还[想要得]|也想)(?=[买订找带去吃喝做洗修来送加])/
@@ -70,29 +63,3 @@ function shopsWanted(part: string): Search | undefined {
 /** The first ones, also of goods: cards of both kinds would hide each other. */
 const shopsIn = ({ shops = [], products = [] }: Answer, { town }: Asker) =>
   [...shops.slice(0, 2), ...town.shops.filter(({ id }) => id === products.at(0)?.shopId)]
-
-/** Is asked of a shop, whoever has something there. */
-export const OF_SHOP = /他们|店里|那[家边]|[开关]门|营业/
-
-/** "今天有什么优惠，我能用几张券" asks the town first, and then of what is theirs. */
-function townAndMine(asker: Own, first: string, last: string): Answer | undefined {
-  const meaning = understand(first)
-  const mine = meaning.is === 'search' && /我/.test(last) && !/我/.test(first) ? tellMine(asker, { words: last, said: read(last) }, residents.hear(last).wishes) : undefined
-  const found = mine && meaning.is === 'search' ? lookFor(asker, meaning.search, newConversation()) : undefined
-  return found && { ...found, text: `${found.text}\n${mine!.text}` }
-}
-
-/** "周六的保洁是几点来，拖把要我准备吗": what is theirs is told first, and the rest is asked of the shop where it is. */
-export function answerHalves(asker: Own, text: string): Answer | undefined {
-  const [first, ...others] = questionsIn(plainly(text))
-  const mine = others.length ? tellMine(asker, { words: first, said: read(first) }, residents.hear(first).wishes) : undefined
-  if (!mine && others.length === 1) return townAndMine(asker, first, others[0])
-  const shop = mine && asker.town.shops.find(({ name }) => mine.text.includes(name))
-  if (!shop || others.some(part => billIn(part))) return undefined
-  const rest = others.flatMap(part => {
-    const meaning = understand(part, shop.id)
-    if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, { text: `${shop.name} ${part}`, words: `${shop.name} ${part}`, said: read(part) })
-    return meaning.is === 'fact' && tellFact(asker, meaning) || []
-  })
-  return { ...mine, text: [mine, ...rest].map(({ text }) => text).join('\n') }
-}

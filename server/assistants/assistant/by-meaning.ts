@@ -4,21 +4,17 @@ import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Asked } from './asked'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
-import { linesOf } from './find/lines'
 import { calledHere } from './find/shops'
-import { shopOf } from './find/town'
 import { waresAt } from './find/wares'
-import { leftOver } from './hear/left'
 import { districtNamed, NEXT_TO, type Region } from './hear/names'
 import type { Search } from './hear/search'
-import { type OfThing, type Unclear, understand } from './hear/understand'
+import { type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName } from './hear/wishes'
 import { lookFor } from './look-for'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
-import { unwritten } from './tell/shop-words'
 import { asks } from './tell/suggestions'
 
 /** Speaks of what is theirs, or was. */
@@ -34,24 +30,12 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Ask
   const said = read(words)
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), isLandmark ? undefined : named?.shop.id, said)
   switch (meaning.is) {
-    case 'ability': {
-      const question = { text, words, said }
-      const usual = () => abilities[meaning.name].answer(asker, question)
-      const ofShop = OF_RECORDS.has(meaning.name) && OF_THEM.test(words) ? undefined : meaning.ofShop
-      return ofShop && tellFact(asker, ofShop, () => withLeft(asker, ofShop, usual())) || usual()
-    }
+    case 'ability': return abilities[meaning.name].answer(asker, { text, words, said })
     case 'unclear': return answerUnclear(asker, text, meaning, conversation)
     case 'fact':
       return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
     case 'search': return answerSearch(asker, meaning, region, conversation)
   }
-}
-
-/** What is usual says nothing of a 医保卡 at that shop. */
-function withLeft({ town }: Asker, { of, search }: OfThing, told: Answer): Answer {
-  const shop = shopOf(town, of.id)
-  const left = shop ? leftOver(search.asked.text, [told.text, shop.name, ...linesOf(shop, town).map(({ text }) => text)].join(), search.asked) : []
-  return left.length ? { ...told, text: unwritten(left.join('、'), shop!) + told.text } : told
 }
 
 /** These are told from somebody's own records; for the rest a shop may have rules of its own: whether it takes things back, and until when. */

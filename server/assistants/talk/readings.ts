@@ -9,14 +9,17 @@ import type { Ears, Reading, Turn } from './turn'
 /** "好的谢谢，那…", "对了，…" */
 const ASIDE = /^(?:(?:那?就?(?:好|行|嗯|哦|噢|ok|可以|没事|知道了|明白|算了|不错)[的吧了啊呀]*|(?:好的?)?多?谢谢?[你您啦了]*|对了|另外|还有(?:个|一?件)事|再问(?:一下|你|个)|换个(?:问题|话题)|顺便问(?:一下)?)[，,。.！!～~\s]+)+(?=[^\s，,。！!]{2})/i
 /** "不是今天，是这个月", "我是说豆浆": what they didn't mean is left out. */
-const CORRECTED = /^(?:不对|错了|(?:都|我)?不是(?:说|问|要)?[^，,。]{0,12})[，,。\s]+(?=.)|^(?:我|就|只)?(?:是)?(?:说|问|指)的?(?:是|就是)?(?=.)|^是(?=[^否谁什哪])/g
+const CORRECTED = /^(?:不对|错了|(?:都|我)?不是(?:说|问|要)?[^，,。]{0,12})[，,。\s]+(?=.)|^(?:我|就|只)?(?:是)?(?:说|问|指)的?(?:是|就是)?(?=.)|^是(?=[^否谁什哪不].)/g
 /** "那怎么只发给会员", not "那个" */
 const THEN = /^那(?:么|就)?(?![个条张位天些里家种款样次边笔份几一两]|不)/
+
+/** "蜂蜜呢 这个月走了几罐" */
+const TOPIC = /^([^\s，,]{1,6})呢[\s，,]+(?=.)/
 
 const plain = (said: string) => {
   const begun = said.trim().replace(ASIDE, '')
   const isCorrected = begun.search(CORRECTED) >= 0
-  return { text: begun.replaceAll(CORRECTED, '').replace(THEN, '') || begun, isCorrected }
+  return { text: begun.replaceAll(CORRECTED, '').replace(THEN, '').replace(TOPIC, '$1') || begun, isCorrected }
 }
 
 /** Those of whom was told: "里面有几个是会员", "他们谁花得多". */
@@ -32,7 +35,7 @@ const COMPARED = /^(?:比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
 /** So far back a sentence may go on with a talk. */
 const REMEMBERED = 5
 /** "？" says nothing that could go on. */
-const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
+export const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 
 export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
   const turns = talk.slice(-REMEMBERED).filter(({ asked }) => hasWords(asked))

@@ -2,7 +2,7 @@
 import type { Abilities } from '../ability'
 import { breakEven } from '../arithmetic'
 import { tellFigures } from '../figures'
-import { asWritten, fixed, says } from '../fixed'
+import { asWritten, FIGURES, fixed, says } from '../fixed'
 import type { Question } from '../question'
 import { copy } from '../writing'
 import { complaints } from './complaint'
@@ -11,7 +11,6 @@ import { judgeOffer } from './discounts'
 import { adviseAll, adviseFirst } from './first-steps'
 import { ofHours } from './hours'
 import { tellPrice } from './pricing'
-import { reasons } from './reasons'
 import { judgeDrop, tellSlow } from './shelf'
 
 /** "下午两点到五点没什么人" may be no quieter than the rest: the records come first. */
@@ -27,7 +26,7 @@ export const advice = {
     怎么把生意做起来: adviseAll, 我该从哪里改起: adviseFirst,
     这款卖不动怎么办: tellSlow, 商品名怎么没人买: tellSlow, 这款要不要下架: judgeDrop,
     买够了钱怎么没减: couponTerms, '买两杯能用这张券吗，到手多少钱': couponTerms,
-    ...fixed.written('advice'), ...reasons,
+    ...fixed.written('advice', ...FIGURES),
   }),
   campaign: says({ ...fixed.written('campaign'), 客人充1000送多少好: judgeOffer, 买一送一划不划算: judgeOffer }),
   price: says({ 要不要涨价: tellPrice, ...fixed.written('price'), '成本涨了，还值不值得卖': breakEven }),

@@ -7,6 +7,7 @@ import { FixedAnswers } from '../../fixed-answers'
 import { type Ability, wayIn } from '../ability'
 import { STRANGER, withPlaces } from '../named'
 import type { Question } from '../question'
+import { wishes } from '../tables/wishes'
 import { filled } from './filled'
 import { limited, terms } from './terms'
 
@@ -19,7 +20,10 @@ interface Topic extends Ability {
   instead?: (asked: Question) => string | undefined
 }
 
-export const fixed = new FixedAnswers<Topic>('merchants', { notes: terms, hearsElse: true, standIns: text => text.replace(STRANGER, '客人名'), alsoIn: deedsIn })
+/** How something stands; reasons, and what to do about it, are asked beside that. */
+export const FIGURES = [...Object.keys(wishes), 'judge', 'views']
+
+export const fixed = new FixedAnswers<Topic>('merchants', { notes: terms, recorded: FIGURES, hearsElse: true, standIns: text => text.replace(STRANGER, '客人名'), alsoIn: deedsIn })
 
 export function says(answers: Topic['answers'], instead?: Topic['instead']): Ability {
   const topic: Topic = fixed.add({ answers, instead, answer: asked => wayIn(asked.shop, (hear(asked, topic) ?? tell(asked, Object.keys(answers)[0], 0)!).text) })

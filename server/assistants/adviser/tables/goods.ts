@@ -97,6 +97,7 @@ export function goods(whose: Whose, question: string) {
     call: ({ name, deletedAt }) => `${name}${deletedAt ? '（删除了）' : ''}`,
     rows: all,
     since: () => begun,
+    way: '要改价、改库存或下架，在商户中心点“商品管理”。',
     named,
     traits: [
       ...meant.map(([called, category]) => ({
@@ -118,6 +119,7 @@ export function goods(whose: Whose, question: string) {
     ],
     values: [
       {
+        isMain: true,
         said: /有人[点买要喝吃]过?|卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/,
         note: UNKNOWN,
         called: '卖了',
@@ -134,7 +136,7 @@ export function goods(whose: Whose, question: string) {
       },
       {
         said: /库存|存货|还?剩|还有(?!哪|谁)|余下/,
-        called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少',
+        isMain: true, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少',
         of: ({ stock }) => stock ?? 0,
         tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份`,
       },
@@ -154,7 +156,7 @@ export function goods(whose: Whose, question: string) {
       },
     ],
     facts: [
-      { said: /规格|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:斤|克|升|毫升|个|片)装|(?<![一每])[大中小]杯/, of: productText },
+      { said: /规格|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:斤|克|升|毫升|个|片)装|(?<![一每])[大中小]杯/, isMain: true, of: productText },
       {
         said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/,
         of: row => { const days = daysLeft(row); return typeof row.stock !== 'number' ? '没设库存，一直能卖' : days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },

@@ -14,7 +14,7 @@ interface Talk { memberId: number; written: Message[]; answer?: Message; isRead:
 const ANSWERED = /(?<=[没未还冇])(?:有)?回复?[了过他她]?|回[了过复他她]+(?:们|人家)?了?|答复/
 const EVER = { name: '', from: '2000-01-01', to: '2099-12-31' }
 
-function openTalks({ store, shop: { id: shopId } }: Whose): Talk[] {
+export function openTalks({ store, shop: { id: shopId } }: Whose): Talk[] {
   return store.all(conversations, { shopId }).flatMap(({ id, memberId, shopDeletedTo, shopReadTo }): Talk[] => {
     const letters = store.all(messages, { conversationId: id }).filter(message => message.id > (shopDeletedTo ?? 0))
     const answer = letters.at(-1)?.from === 'shop' ? letters.at(-1) : undefined
@@ -24,7 +24,7 @@ function openTalks({ store, shop: { id: shopId } }: Whose): Talk[] {
   })
 }
 
-const textOf = ({ written }: Talk) => written.map(({ text }) => text).join('，')
+export const textOf = ({ written }: Talk) => written.map(({ text }) => text).join('，')
 
 function callTalk(whose: Whose, talk: Talk): string {
   const day = dayOf(talk.written[0].at)
@@ -35,7 +35,7 @@ const WHERE_TO_ANSWER = '在商户中心点“客户消息”就能回。'
 
 export function talks(whose: Whose) {
   return source<Talk>('talks', {
-    called: '客户消息', unit: '位条个', said: /客户消息|消息|留言|私信|[找问喊叫要给跟]我[留说发写]?|写给|客人|顾客|说|写|发/, rows: () => openTalks(whose), at: ({ written }) => written.at(-1)!.at, usual: EVER, ...ofCustomers(whose),
+    called: '客户消息', unit: '位条个', belongs: () => true, said: /客户消息|消息|留言|私信|[找问喊叫要给跟]我[留说发写]?|写给|客人|顾客|说|写|发/, rows: () => openTalks(whose), at: ({ written }) => written.at(-1)!.at, usual: EVER, ...ofCustomers(whose),
     text: textOf, call: talk => callTalk(whose, talk),
     traits: [{ said: ANSWERED, called: '回过', not: '还没回', is: ({ answer }) => answer !== undefined }, { said: /没看|未读|看[了过]/, called: '看过', is: ({ isRead }) => isRead }],
     facts: [{ said: /怎么回|回的?(?:是)?(?:什么|啥)/, of: ({ answer }) => answer ? `回的是“${answer.text}”` : '还没回' }], note: WHERE_TO_ANSWER,

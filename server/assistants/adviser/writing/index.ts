@@ -48,11 +48,13 @@ function describe({ store, shop, goods }: Question): string | undefined {
   return product && [product.name, money(product.price), firstSentence(product.description)].filter(Boolean).join('，')
 }
 
+const TO_REGULARS = /[给叫问][他她]|[老熟]客/
+
 /** What the text is to be about, as far as they told it. */
 function matterOf(asked: Question, form: string): string {
   const { about = '', facts, isMore } = toldIn(asked.words)
   // "推推小丸子" says no more than what it is about; "橙茶今天半价" does.
-  const isOfGoods = form === ADVERT && facts.every(fact => asked.goods?.rows[0].name.includes(fact.replace(/的$/, ''))) && (isMore ? asked.goods && !TERMS.test(asked.words) : !about || asked.goods?.rows[0].name.includes(about))
+  const isOfGoods = form === ADVERT && (asked.goods || !TO_REGULARS.test(asked.words)) && facts.every(fact => asked.goods?.rows[0].name.includes(fact.replace(/的$/, ''))) && (isMore ? asked.goods && !TERMS.test(asked.words) : !about || asked.goods?.rows[0].name.includes(about))
   return isOfGoods && describe(asked) || [form.includes(about) ? '' : about, facts.join('，')].filter(Boolean).join('：')
 }
 
@@ -60,18 +62,18 @@ function write(asked: Question, form: string): string {
   const matter = matterOf(asked, form)
   // "写条朋友圈，圣诞的" wishes a happy one.
   const isOfFestival = form === ADVERT && matter.length < LEAST && festivalIn(asked.words) !== undefined
-  const text = isOfFestival ? '有空来坐坐，等您来！' : texts[form]
+  const text = isOfFestival ? '有空来坐坐，等您来！' : texts[form === ADVERT && matter.length < LEAST && TO_REGULARS.test(asked.words) ? COMEBACK : form]
   const [gap] = GAP.exec(text) ?? []
   const whole = isOfFestival ? text : gap ? text.replace(gap, matter.length < (form === REPLY ? 1 : LEAST) ? [matter, gap].filter(Boolean).join('，') : matter)
     : `${text}${MATTERS.test(matter) ? `${matter}。` : ''}`
-  const occasion = form === GREETING || isOfFestival ? /生日|新年/.exec(asked.words)?.[0] ?? festivalIn(asked.words) : undefined
+  const occasion = form === GREETING || form === ADVERT ? /生日|新年/.exec(asked.words)?.[0] ?? festivalIn(asked.words) : undefined
   const short = SHORTER.test(asked.words) ? whole.replace(/(?<=。).*/, '') : whole
   return `${occasion ? `${occasion}快乐！` : ''}${short}——${asked.shop.name}${whole.includes('__') ? BLANK : ''}`
 }
 
 const answers: Record<string, string | ((asked: Question) => string)> = {
   ...Object.fromEntries(Object.keys(texts).map(form => [form, (asked: Question) => write(asked, form)])),
-  [ADVERT]: asked => write(asked, /通知|提醒|说明|告示|公告|涨价/.test(asked.words) ? NOTICE : ADVERT),
+  [ADVERT]: asked => write(asked, /通知|提[醒示]|说明|告示|公告|涨价/.test(asked.words) ? NOTICE : ADVERT),
   写个店铺介绍: ({ shop }) => `${shop.name}：${shop.intro || '__（卖什么，做了几年）。'}${shop.address && `在${shop.address}，`}${shop.hours && `${shop.hours}开门，`}路过进来坐坐。`,
   ...fixed.written('copy'),
 }

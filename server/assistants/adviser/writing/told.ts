@@ -30,7 +30,7 @@ export function toldIn(words: string): { about?: string; facts: string[]; isMore
 
 const WRITES = /回[他她]?一[个句]|(?:写|编|拟)(?:一?[个条句段份篇张封则]|几[个句条]|[两三]句)|(?:想|来)(?:一?[句条段]|两句|几句).*(?:文案|广告|话|祝福|口号|标语)/
 /** "订单能写个备注吗", "写句话在哪发" */
-const NO_TEXT = /能不能|可不可以|在?哪[里儿]?[写发贴看]|怎么(?:写不|发|删)|写过|(?:[吗么]|多少|几个人)$/
+const NO_TEXT = /能不能|可不可以|在?哪[里儿]?[写发贴看]|怎么(?:写不|发|删)|写过|(?:[吗么]|多少|几个人)$|意思/
 
 /** Whether they plainly want something written, whatever it is about. */
 export const wantsText = (words: string) => WRITES.test(words) && !NO_TEXT.test(words)

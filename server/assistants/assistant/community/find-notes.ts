@@ -78,7 +78,7 @@ function narrowed(posts: Post[], clauses: Said[], budget: number | undefined): F
   const least = limit && !limit.isBelow ? limit.number : 0
   const then = clauses.find(clause => timeAsked(clause) && !clause.wants.yesNo)
   const conditions: [isMet: (note: Note) => unknown, unmet: string][] = [
-    [({ isJob, price }) => !price || (isJob ? price[1] >= least : price[0] <= most), least ? `${least}元以上的没有` : `${most}元以下的没有`],
+    [({ isJob, price }) => !price || !least && most === Infinity || (isJob ? price[1] >= least : price[0] <= most), least ? `${least}元以上的没有` : `${most}元以下的没有`],
     [({ isJob, lines }) => !isJob || !then || lines.some(line => holdsThen(line, then)), `写着${then && timeAsked(then)}做的没有`],
   ]
   let fitting = posts

@@ -68,15 +68,30 @@ function closest(lines: readonly Line[], values: readonly Measure[]): Line[] {
   return away.filter(({ by }) => by === least).map(({ line }) => line)
 }
 
-/** The best line, if any surely answers; of `wares` where they are meant. What is known to be asked must stand in it; a word that most of the lines hold tells little. */
-export function answering(all: readonly Line[], question: Question, wares: readonly Product[] = []): Line | undefined {
-  const lines = wares.length ? all.filter(({ goods }) => !goods || goods.some(product => wares.includes(product))) : all
+/** How much of a question each line speaks of; a word that most of the lines hold tells little. */
+function weighed(lines: readonly Line[], question: Question, wares: readonly Product[]): (line: Line) => number {
   const weights = new Map(lines.map(line => [line, 0]))
   for (const { weight, isIn, isFlat } of signsOf(question, wares)) {
     const fitting = lines.filter(isIn)
     for (const line of fitting) weights.set(line, weights.get(line)! + weight * (isFlat ? 1 : Math.log((lines.length + 1) / fitting.length) / Math.log(lines.length + 1)))
   }
-  const weightOf = (line: Line) => weights.get(line)! * (line.from === 'post' || line.from === 'goods' && !wares.length && question.reply && question.reply.yes !== '有' ? IN_POSTS : 1)
+  return line => weights.get(line)! * (line.from === 'post' || line.from === 'goods' && !wares.length && question.reply === 'so' ? IN_POSTS : 1)
+}
+
+/** Lines that are much less like a question than the best one have little to do with it. */
+const ALIKE = 0.6
+
+/** Those that speak most of it, whether or not they answer; none where hardly a word is the same. */
+export function nearest(lines: readonly Line[], question: Question, most: number, least = 0): Line[] {
+  const weightOf = weighed(lines, question, [])
+  const near = lines.toSorted((a, b) => weightOf(b) - weightOf(a)).slice(0, most)
+  return near.filter(line => weightOf(line) >= Math.max(least, least && weightOf(near[0]) * ALIKE))
+}
+
+/** The best line, if any surely answers; of `wares` where they are meant. What is known to be asked must stand in it. */
+export function answering(all: readonly Line[], question: Question, wares: readonly Product[] = []): Line | undefined {
+  const lines = wares.length ? all.filter(({ goods }) => !goods || goods.some(product => wares.includes(product))) : all
+  const weightOf = weighed(lines, question, wares)
   const forms = question.topics.filter(({ isForm }) => isForm)
   const subjects = question.topics.filter(({ told, isForm, isAside, mayLack }) => {
     const { length } = lines.filter(told)

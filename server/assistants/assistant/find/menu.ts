@@ -15,9 +15,6 @@ import { waresAt } from './wares'
 /** The bestsellers first. */
 export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town, shop.id).toSorted((a, b) => b.sales - a.sales)
 
-/** Its bestseller, once it has sold any. */
-export const hitOf = (menu: Product[]): Product | undefined => menu[0]?.sales ? menu[0] : undefined
-
 /** "沃柑4.5元一斤" */
 export const priced = (product: Product) => `${product.name}${inYuan(product.price)}元${pricedBy(product) ? `一${pricedBy(product)}` : ''}`
 

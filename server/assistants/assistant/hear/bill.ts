@@ -54,7 +54,7 @@ function moneyIn(text: string): Bill['money'] {
   const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)
   if (money) return inFen(numberOf(money))
   if (/卡|存[^ ]*钱/.test(text)) return 'card'
-  return /零钱|余额|剩/.test(text) ? 'wallet' : undefined
+  return /零钱|余额/.test(text) ? 'wallet' : undefined
 }
 
 function oftenIn(text: string): number | undefined {

@@ -41,5 +41,5 @@ export function answerNames(asker: Asker, text: string, names: Named[]): Answer 
   if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
 
   const services = named.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !needOf(contactName))
-  return services.length ? tellNeighbour(services, text) : undefined
+  return services.length ? tellNeighbour(services) : undefined
 }

@@ -8,8 +8,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { answerNote } from '../community/answer-note'
-import { asOfToday, commentsOn, noteOfPost, noteOfService } from '../community/notes'
+import { commentsOn, noteOfPost, noteWords } from '../community/notes'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
@@ -30,13 +29,12 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
   // 巧克力蛋糕 is a cake, and not the one with strawberries.
   const lacks = said.endsWith(need?.name ?? ' ') && said !== need?.name && isNoun(wordsIn(said)[0]) && !products.some(product => isCalled(product, said))
-  const { answers, notes } = besides(shop, asker, search, `${priced(best)}：${best.description}`, products)
   const text = [
-    answers && `${answers}\n`, apology, lacks ? `没有店家写着有“${said}”。` : '',
+    apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : '推荐',
     `${shop.name}的${best.name}，${inYuan(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
-    notes,
+    besides(shop, asker, search, `${priced(best)}：${best.description}`),
   ].join('')
   return {
     text, products,
@@ -55,10 +53,8 @@ function openingOf({ asker: { place, district }, finding: { services }, search }
 export function tellServices(occasion: Occasion): Answer {
   const { finding: { services } } = occasion
   const opening = openingOf(occasion)
-  // Where the town has none, nothing is answered for who only may help.
-  const told = opening.includes('没有') ? '' : answerNote(noteOfService(services[0]), occasion.search.asked.text)
   return {
-    text: hurried(occasion, services[0].contactPhone) + (told ? `${told}。` : opening)
+    text: hurried(occasion, services[0].contactPhone) + opening
       + lines(services, service => `${serviceWords(service)}。${service.description}`),
     services,
     suggestions: services.flatMap(callNeighbour),
@@ -78,27 +74,24 @@ const postLine = (post: Post, { town }: Asker) => {
 /** What the mall announces: 冬至吃汤圆. */
 export const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
 
-function openingOfPosts({ missing, unmet }: Occasion['finding'], told: string): string {
+function openingOfPosts({ missing, unmet }: Occasion['finding'], usual: string): string {
   if (missing) return `没有说到“${missing}”的。`
   if (unmet) return `${unmet}，最接近的是：`
-  return told && `${told}。`
+  return usual
 }
 
-/** Its first words answer what is asked of the post that they mean; what nothing meets is said before. */
-export function tellPosts({ finding, search: { notices, asked }, asker }: Occasion): Answer {
+/** Of a single one all is told; what nothing meets is said before. */
+export function tellPosts({ finding, search: { notices }, asker }: Occasion): Answer {
   const { posts, missing, unmet } = finding
   const town = notices?.isOfTown ? ofTown(asker) : []
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
-  const told = isOne ? answerNote(noteOfPost(best, commentsOn(asker.store, best)), asked.text) : ''
-  const contentOf = (post: Post) => isOne && post.title && !told.includes(post.content.slice(0, 8)) ? `：${asOfToday(post.content, post.createdAt)}` : ''
   return {
     text: [
-      openingOfPosts(finding, told),
-      unmet || told ? '' : notices?.opening ?? '社区里有人说到：',
-      lines(unmet ? [best] : posts, post => postLine(post, asker) + contentOf(post)),
-      notices?.advice && !told ? `\n${notices.advice}` : '',
-      town.length && !told ? `\n城里还在办：${town.join('；')}。` : '',
+      openingOfPosts(finding, notices?.opening ?? '社区里有人说到：'),
+      isOne ? `${postLine(best, asker)}。\n${noteWords(noteOfPost(best, commentsOn(asker.store, best)))}` : lines(unmet ? [best] : posts, post => postLine(post, asker)),
+      notices?.advice ? `\n${notices.advice}` : '',
+      town.length ? `\n城里还在办：${town.join('；')}。` : '',
     ].join(''),
     posts,
     suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],

@@ -35,7 +35,7 @@ test.each<[question: string, says: string]>([
   ['足浴双人套餐能不能用券', '现在没有能用在它上面的券'],
   ['牛肉粉和牛肉面哪个便宜', '酸菜牛肉粉便宜，少1元'],
   ['修脚和泡脚一起多少钱', '一共146元'],
-  ['买两斤葡萄送到家要多少钱', '“能不能送货”店里没写'],
+  ['买两斤葡萄送到家要多少钱', '电话是0715-5550116'],
   // A child's birthday asks for no haircut.
   ['孙伢过生日，要个八寸草莓蛋糕，一共几多钱', '一共178元'],
 ])('%s', (question, says) => { expect(ask(question)).toContain(says) })

@@ -4,22 +4,18 @@ import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
-import { plainly } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { isSet, menuOf, priced, setFor } from '../find/menu'
 import { forAll, pricedIn } from '../find/priced'
 import { costOf, mostFor, packsOf } from '../find/prices'
-import { shopOf } from '../find/town'
 import { type Wanted, waresAt } from '../find/wares'
 import { type Bill, billIn, WITH_COUPON } from '../hear/bill'
 import { inFigures } from '../hear/counts'
 import { type Named, shopMeant } from '../hear/names'
-import { isAsking, questionOf, questionsIn } from '../hear/question'
 import { takenOff } from '../own/coupon-use'
 import { couponsHeld, moneyHeld } from '../own/held'
 import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
-import { tellQuestions } from './one-question'
 import { asks } from './suggestions'
 
 const yuan = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
@@ -48,19 +44,9 @@ export function tellSums(asker: Asker, question: string, names: Named[]): Answer
   }
   const text = tellCheaper(asker, bill, wanted) ?? tellSum(asker, bill, forAll(asker, bill, wanted))
   return text === undefined ? undefined : {
-    text: [...askedBesides(asker, bill, question, wanted, text), text].join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
+    text: text + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
   }
-}
-
-/** "收不收五十斤的狗，洗一次多少钱" asks more than the price. */
-function askedBesides(asker: Asker, { isBrought }: Bill, question: string, wanted: Wanted[], price: string): string[] {
-  const [seller, ...others] = new Set(wanted.flatMap(({ ware }) => shopOf(asker.town, ware.shopId) ?? []))
-  if (!seller || others.length) return []
-  // "洗澡多少钱，要洗多久": the second repeats the first, and asks no price.
-  const isPrice = (part: string) => billIn(part.split(' ').findLast(isAsking) ?? part) !== undefined
-  const parts = questionsIn(plainly(question)).filter(part => !isPrice(part))
-  return tellQuestions(seller, asker, [...parts, ...isBrought ? ['能送货吗'] : []].map(questionOf), price)
 }
 
 /** "六个人吃藕香人家大概多少": by what people spend there, with a set for as many. */

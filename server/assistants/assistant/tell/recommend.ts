@@ -50,13 +50,10 @@ function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
   const { shops, services: [neighbour], missing } = finding
   const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
-  const isKnown = missing === undefined
   const praise = `${lead(occasion, best)}${attraction(occasion, best)}`
-  const { answers, notes } = besides(best, asker, search, praise)
-  // "喝了酒能去泡脚吗" looks for no shop: it hears what the one for it writes.
-  const isAsked = answers && isKnown && !search.amenities.length && !search.budget && !search.away && search.fact !== 'price'
-  const recommendation = () => [
-    answers && `${answers}\n`, apology(occasion),
+  const notes = besides(best, asker, search, praise)
+  const text = [
+    apology(occasion),
     missing ? `没有店家写着有“${missing}”。` : '',
     `${praise}。${shopWords(best, asker, search.open)}。${factOf(best, search)}`,
     notes,
@@ -65,7 +62,6 @@ function recommendShops(occasion: Occasion): Answer {
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
     isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
-  const text = isAsked ? `${answers}\n${best.name}${shopWords(best, asker, search.open)}。${notes}` : recommendation()
   return {
     text: (best.type === 3 ? hurried(occasion, best.phone) : '') + text, shops,
     suggestions: [

@@ -28,10 +28,6 @@ export function hoursWords(shop: Shop, now: Date): string {
   return `现在关着，${now.getHours() * 60 + now.getMinutes() < opens ? '今天' : '明天'}${clock(opens)}开门，到${clock(closes)}`
 }
 
-/** The days on which it is closed stand in its introduction: merchants have no other place for them. */
-export const restOf = ({ intro }: Shop): string | undefined =>
-  intro.split(/[。！？!?\n]/).find(line => /\d[日号天]|[今明后]天|周|星期|春节|过年|初/.test(line) && /休息|歇业|停业|放假|不营业|不开门/.test(line))?.trim()
-
 const THERE = 50
 
 export function distanceWords(shop: Shop, { place, from = '你' }: Asker): string {

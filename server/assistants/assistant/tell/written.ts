@@ -1,18 +1,5 @@
-/** What written words say to a question, whoever wrote them: yes or no, and whether that holds then, for them and for so many. */
+/** Whether what somebody wrote holds then, for them and there. */
 import { read, type Said } from '../../../tools/hearing/said'
-
-const FREE = /免费|(?<!不)含|全包|满\d+元[^，。]{0,4}送|由[^，]*准备|可以借|(?:我们?|都)带|自带工具|就免|包[退赔邮]|照赔/
-const NEEDS = /需|要看|未拆|须|要(?!求)|请|只接|出示|提前|自带|自备|加收|收费|费?\d+(?:\.\d+)?元/
-const GRANTS = /可|能|免费|包[退赔邮]|照赔|即赔|赔两|有|支持|送|收|含|随|换|管够|就免|也行|[也都][接做停]/
-const DENIES = /勿|谢绝|别|另算|自己来|自备/
-/** "不用办年卡", "大多不伤锁"; but "不合适就换" and "没做过也行" grant it all the same. */
-const LACKS = /(?:不(?!限)|没|无(?!泪))(?![^，。]*(?:包|免费|也|都|可|能|换|退|修|返工|赔|就))/
-
-/** Nothing where they say neither. Who asks for a need hears whether there is one: "要经验吗". */
-export function saysYes(text: string, isNeed?: true): boolean | undefined {
-  if (!isNeed) return DENIES.test(text) || LACKS.test(text) ? false : GRANTS.test(text) || undefined
-  return FREE.test(text) || /不|没/.test(text) ? false : NEEDS.test(text) || undefined
-}
 
 export type When = Pick<Said, 'days' | 'weekdays' | 'hours'>
 

@@ -1,0 +1,62 @@
+/** What stands beside an answer, or in place of one: all that matters of the one whom they speak of, so that they find there what they ask in words of their own. */
+import type { Heard } from '../../tools/hearing/listener'
+import { nearest } from '../assistant/find/answering'
+import { type Line, linesOf } from '../assistant/find/lines'
+import { townOf } from '../assistant/find/town'
+import { questionOf } from '../assistant/hear/question'
+import { portraitIn } from '../records/portrait'
+import { spelledOut } from '../talk/references'
+import { toldIn } from '../talk/told'
+import type { Turn } from '../talk/turn'
+import { tellFigures } from './figures'
+import { tablesOf } from './tables'
+import type { Whose } from './tables/whose'
+import { earsOf } from './talk-names'
+
+const aboutOne = ({ store, shop }: Whose, text: string) => portraitIn(tablesOf(store, shop, text), text)
+
+/** Of a customer, a product or an offer that they name, or point to. */
+export const aboutNamed = (whose: Whose, question: string, talk: Turn[]): string | undefined =>
+  aboutOne(whose, question) ?? aboutOne(whose, spelledOut(question, talk, earsOf(whose)))
+
+/** So far back they may speak of the same. */
+const REMEMBERED = 3
+
+/** Of whom they spoke last. */
+export function aboutLast(whose: Whose, talk: Turn[]): string | undefined {
+  for (const { asked, answer } of talk.slice(-REMEMBERED).toReversed()) {
+    const told = toldIn(answer)
+    const about = aboutOne(whose, asked) ?? (told.length === 1 ? aboutOne(whose, told[0]) : undefined)
+    if (about) return about
+  }
+  return undefined
+}
+
+/** Their customers' words, and what they wrote down themselves. */
+const WRITTEN = new Set(['reviews', 'talks', 'knowledge'])
+const EVER = { name: '', from: '2000-01-01', to: '2099-12-31' }
+const FEW = 3
+/** So much of a question a line must speak of to have anything to do with it. */
+const LEAST = 1
+
+/** Whatever stands written that is most like the question: who left an umbrella, who waited too long, whether one brings it home. */
+export function aboutWritten({ store, shop }: Whose, question: string): string {
+  const lines = tablesOf(store, shop, '').filter(({ name }) => WRITTEN.has(name)).flatMap(({ table }) => table.rows(EVER).map((row): Line => ({ text: [table.call(row), ...(table.facts ?? []).map(({ of }) => of(row))].join('，'), from: 'intro' })))
+  const near = nearest([...linesOf(shop, townOf(store)), ...lines], questionOf(question), FEW, LEAST)
+  return near.length ? `关于这件事，写着的有：\n· ${near.map(({ text }) => text.replace(/。$/, '')).join('\n· ')}` : ''
+}
+
+/** What tells most of each kind of record. */
+const TAKINGS = ['近7天每天收了多少', '近7天每天来了几个客人', '这周和上周比怎么样', '本月比上个月收得多吗', '本月平均每笔多少', '上个月平均每笔多少', '上个月收了多少']
+const overviews: Partial<Record<string, string[]>> = {
+  orders: ['哪些预订没来取'], memberCards: ['充值送多少', '卡里还有钱的会员有哪些'], staff: ['员工有哪些', '哪些员工不能登录'],
+}
+/** Likely enough that they ask of it. */
+const LIKELY = 0.15
+
+/** Of the shop as a whole: of what they most likely ask, or what it takes where `isWhole`. */
+export function aboutShop({ store, shop }: Whose, { wishes }: Pick<Heard<string>, 'wishes'>, isWhole: boolean): string {
+  const topic = wishes.find(({ name, sure }) => sure >= LIKELY && overviews[name])
+  const asked = topic ? overviews[topic.name]! : isWhole ? TAKINGS : []
+  return asked.length ? `关于店里的情况：${asked.map(words => tellFigures({ store, shop, words }).text).join('\n· ')}` : ''
+}

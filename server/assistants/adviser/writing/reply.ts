@@ -1,0 +1,34 @@
+/** A reply to what a customer wrote to the shop or of it, with their own words in it. */
+import { firstSentence } from '../../../core/text'
+import { reviews } from '../../../messaging/reviews/tables'
+import { nearest } from '../../assistant/find/answering'
+import { questionOf } from '../../assistant/hear/question'
+import { openTalks, textOf } from '../tables/letters'
+import { nameIn, peopleIn, type Whose } from '../tables/whose'
+import { toldIn, wantsText } from './told'
+
+const WANTED = /(?:帮|替|给)我?.{0,12}回(?!头|来|访|购)|[帮给写编].{0,6}回复|回[他她]一?[个句条下]/
+
+/** How one thanks for so many points, or for a message, and what one says to it. */
+const answerTo = (score?: number): { opening: string; ending: string } =>
+  score === undefined ? { opening: '您的消息收到了', ending: '这就给您看看' }
+    : score > 4 ? { opening: '谢谢您的好评', ending: '看到您喜欢，我们很高兴，等您再来' }
+      : { opening: score < 4 ? '对不起，这次没让您满意' : '谢谢您特意告诉我们', ending: '我们听进去了，下次来再看看' }
+
+/** Of what was told last, or what the one whom they name wrote; nothing where they want no reply. */
+export function replyTo(whose: Whose, question: string, told: string): string | undefined {
+  if (!WANTED.test(question) && !(wantsText(question) && /没回/.test(question))) return undefined
+  const { store, shop } = whose
+  const ids = peopleIn(whose, question).flatMap(({ rows }) => rows)
+  const written = [
+    ...store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' }).map(({ memberId, content, score }) => ({ memberId, text: content, ...answerTo(score) })),
+    ...openTalks(whose).map(talk => ({ memberId: talk.memberId, text: textOf(talk), ...answerTo() })),
+  ]
+  const toldOf = peopleIn(whose, told).flatMap(({ rows }) => rows)
+  const of = (people: typeof ids) => written.filter(({ memberId }) => people.includes(memberId))
+  const meant = ids.length ? of(ids) : [written.filter(({ text }) => told.includes(text)), of(toldOf)].find(({ length }) => length) ?? []
+  const [like] = nearest(meant.map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1)
+  const one = meant.find(({ text }) => text === like?.text)
+  const { facts } = toldIn(question)
+  return one && `${nameIn(whose, one)}您好！${facts.length ? facts.join('，') : `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
+}

@@ -1,0 +1,59 @@
+/** What stands beside an answer, or in place of one: all that matters of what they speak of, so that they find there what they ask in words of their own. */
+import { plainly } from '../../tools/hearing/words'
+import { belongingTo } from '../records/portrait'
+import { lastTold } from '../talk/turn'
+import { type Asker, districtOf } from './asker'
+import { commentsOn, noteOfPost, noteOfService, noteWords } from './community/notes'
+import type { Conversation } from './conversations'
+import { nearest } from './find/answering'
+import { type Line, linesOf } from './find/lines'
+import { questionOf } from './hear/question'
+import { isKnown } from './own/shops'
+import { tablesOf } from './own/tables'
+import type { Answer } from './reply'
+import { aboutShop } from './tell/facts'
+import { tellSums } from './tell/reckoning'
+import { calls, callShop } from './tell/suggestions'
+import { shopToldLast } from './told-last'
+
+/** Whatever they have at the shop of which was told. */
+export function aboutHeld(asker: Asker, told: string): string | undefined {
+  const shop = asker.town.shops.find(({ name }) => told.includes(name))
+  const held = shop && isKnown(asker) ? belongingTo(tablesOf(asker, ''), shop.id, shop.name) : []
+  return held.length ? `关于${shop!.name}：你在这里有${held.join('；')}。` : undefined
+}
+
+/** So far back they may speak of the same. */
+const REMEMBERED = 3
+
+/** "有券没，用完多少" is asked of what was told last. */
+export function withCoupon(asker: Asker, said: string, { turns }: Conversation): string | undefined {
+  const product = turns.slice(-REMEMBERED).findLast(({ product }) => product)?.product
+  return product && /券/.test(said) && !/我/.test(said) ? tellSums(asker, `${product}用券多少钱`, [])?.text : undefined
+}
+
+const [FEW, SHOPS] = [3, 100]
+/** So much of a question a line must speak of to have anything to do with it. */
+const LEAST = 1
+
+/** Whatever shops and neighbours wrote that is most like the question. */
+export function aboutWritten({ store, town, district }: Asker, said: string): string {
+  const shops = town.shops.filter(shop => districtOf(shop) === district).sort((a, b) => b.monthlySales - a.monthlySales).slice(0, SHOPS)
+  const notes = [...town.posts.map(post => noteOfPost(post, commentsOn(store, post))), ...town.services.map(noteOfService)]
+  const lines = [...shops.flatMap(shop => linesOf(shop, town).map((line): Line => ({ from: 'intro', text: `${shop.name}：${line.text}` }))), ...notes.map((note): Line => ({ from: 'intro', text: noteWords(note).slice(2) }))]
+  const near = nearest(lines, questionOf(said), FEW, LEAST)
+  return near.length ? `关于这件事，写着的有：\n· ${near.map(({ text }) => text).join('\n· ')}` : ''
+}
+
+/** Of the neighbour, the post or the shop that was told last. */
+export function aboutLast(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
+  const { store, town } = asker
+  const last = lastTold(conversation.turns)?.answer ?? ''
+  const isTold = (name: string) => name.length > 1 && last.includes(name)
+  const post = town.posts.find(({ title }) => isTold(title))
+  const service = town.services.find(({ contactName, title }) => isTold(`${contactName}：${title}`))
+  if (post) return { text: noteWords(noteOfPost(post, commentsOn(store, post))), posts: [post], suggestions: [] }
+  if (service) return { text: noteWords(noteOfService(service)), services: [service], suggestions: service.contactPhone ? [calls(service.contactName, service.contactPhone)] : [] }
+  const shop = shopToldLast(asker, conversation)
+  return shop && { text: aboutShop(asker, shop, plainly(said)), shops: [shop], suggestions: callShop(shop) }
+}
