@@ -1,10 +1,10 @@
 /** What stands beside an answer, or in place of one: all that matters of the one whom they speak of, so that they find there what they ask in words of their own. */
 import type { Heard } from '../../tools/hearing/listener'
-import { nearest } from '../assistant/find/answering'
+import { writtenLike } from '../assistant/about'
 import { type Line, linesOf } from '../assistant/find/lines'
 import { townOf } from '../assistant/find/town'
-import { questionOf } from '../assistant/hear/question'
 import { portraitIn } from '../records/portrait'
+import { EVER } from '../records/when'
 import { spelledOut } from '../talk/references'
 import { toldIn } from '../talk/told'
 import type { Turn } from '../talk/turn'
@@ -34,16 +34,12 @@ export function aboutLast(whose: Whose, talk: Turn[]): string | undefined {
 
 /** Their customers' words, and what they wrote down themselves. */
 const WRITTEN = new Set(['reviews', 'talks', 'knowledge'])
-const EVER = { name: '', from: '2000-01-01', to: '2099-12-31' }
-const FEW = 3
-/** So much of a question a line must speak of to have anything to do with it. */
-const LEAST = 1
 
 /** Whatever stands written that is most like the question: who left an umbrella, who waited too long, whether one brings it home. */
 export function aboutWritten({ store, shop }: Whose, question: string): string {
-  const lines = tablesOf(store, shop, '').filter(({ name }) => WRITTEN.has(name)).flatMap(({ table }) => table.rows(EVER).map((row): Line => ({ text: [table.call(row), ...(table.facts ?? []).map(({ of }) => of(row))].join('，'), from: 'intro' })))
-  const near = nearest([...linesOf(shop, townOf(store)), ...lines], questionOf(question), FEW, LEAST)
-  return near.length ? `关于这件事，写着的有：\n· ${near.map(({ text }) => text.replace(/。$/, '')).join('\n· ')}` : ''
+  const records = tablesOf(store, shop, '').filter(({ name }) => WRITTEN.has(name)).flatMap(({ table }) =>
+    table.rows(EVER).map((row): Line => ({ from: 'intro', text: [table.call(row), ...(table.facts ?? []).map(({ of }) => of(row))].join('，') })))
+  return writtenLike([...linesOf(shop, townOf(store)), ...records], question)
 }
 
 /** What tells most of each kind of record. */

@@ -3,7 +3,7 @@ import { plainly } from '../../tools/hearing/words'
 import { belongingTo } from '../records/portrait'
 import { lastTold } from '../talk/turn'
 import { type Asker, districtOf } from './asker'
-import { commentsOn, noteOfPost, noteOfService, noteWords } from './community/notes'
+import { commentsOn, type Note, noteOfPost, noteOfService, noteWords } from './community/notes'
 import type { Conversation } from './conversations'
 import { nearest } from './find/answering'
 import { type Line, linesOf } from './find/lines'
@@ -12,6 +12,7 @@ import { isKnown } from './own/shops'
 import { tablesOf } from './own/tables'
 import type { Answer } from './reply'
 import { aboutShop } from './tell/facts'
+import { lines } from './tell/lines'
 import { tellSums } from './tell/reckoning'
 import { calls, callShop } from './tell/suggestions'
 import { shopToldLast } from './told-last'
@@ -32,18 +33,28 @@ export function withCoupon(asker: Asker, said: string, { turns }: Conversation):
   return product && /券/.test(said) && !/我/.test(said) ? tellSums(asker, `${product}用券多少钱`, [])?.text : undefined
 }
 
-const [FEW, SHOPS] = [3, 100]
+const FEW = 3
 /** So much of a question a line must speak of to have anything to do with it. */
 const LEAST = 1
+
+/** The texts that are most like a question, whoever wrote them; nothing where hardly a word is the same. */
+export function writtenLike(written: Line[], said: string): string {
+  const near = nearest(written, questionOf(said), FEW, LEAST)
+  return near.length ? `关于这件事，写着的有：${lines(near, ({ text }) => text.replace(/。$/, ''))}` : ''
+}
+
+/** A city has more shops than can be read while somebody waits. */
+const SHOPS = 100
 
 /** Whatever shops and neighbours wrote that is most like the question. */
 export function aboutWritten({ store, town, district }: Asker, said: string): string {
   const shops = town.shops.filter(shop => districtOf(shop) === district).sort((a, b) => b.monthlySales - a.monthlySales).slice(0, SHOPS)
   const notes = [...town.posts.map(post => noteOfPost(post, commentsOn(store, post))), ...town.services.map(noteOfService)]
-  const lines = [...shops.flatMap(shop => linesOf(shop, town).map((line): Line => ({ from: 'intro', text: `${shop.name}：${line.text}` }))), ...notes.map((note): Line => ({ from: 'intro', text: noteWords(note).slice(2) }))]
-  const near = nearest(lines, questionOf(said), FEW, LEAST)
-  return near.length ? `关于这件事，写着的有：\n· ${near.map(({ text }) => text).join('\n· ')}` : ''
+  const texts = [...shops.flatMap(shop => linesOf(shop, town).map(({ text }) => `${shop.name}：${text}`)), ...notes.map(noteWords)]
+  return writtenLike(texts.map(text => ({ from: 'intro', text })), said)
 }
+
+const aboutNote = (note: Note) => `关于${noteWords(note)}。`
 
 /** Of the neighbour, the post or the shop that was told last. */
 export function aboutLast(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
@@ -52,8 +63,8 @@ export function aboutLast(asker: Asker, said: string, conversation: Conversation
   const isTold = (name: string) => name.length > 1 && last.includes(name)
   const post = town.posts.find(({ title }) => isTold(title))
   const service = town.services.find(({ contactName, title }) => isTold(`${contactName}：${title}`))
-  if (post) return { text: noteWords(noteOfPost(post, commentsOn(store, post))), posts: [post], suggestions: [] }
-  if (service) return { text: noteWords(noteOfService(service)), services: [service], suggestions: service.contactPhone ? [calls(service.contactName, service.contactPhone)] : [] }
+  if (post) return { text: aboutNote(noteOfPost(post, commentsOn(store, post))), posts: [post], suggestions: [] }
+  if (service) return { text: aboutNote(noteOfService(service)), services: [service], suggestions: service.contactPhone ? [calls(service.contactName, service.contactPhone)] : [] }
   const shop = shopToldLast(asker, conversation)
   return shop && { text: aboutShop(asker, shop, plainly(said)), shops: [shop], suggestions: callShop(shop) }
 }

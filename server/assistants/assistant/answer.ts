@@ -101,32 +101,38 @@ const ANYTHING = new Set<string>(['好吃的', '家常菜', '喝的', '清淡的
 function withAbout(asker: Asker, said: string, told: Answer, conversation: Conversation): Answer {
   const isFirst = !conversation.turns.length
   if (!hasWords(said) || told.isUnclear && isFirst) return told
+  if (told.isUnclear) return whateverMayAnswer(asker, said, told, conversation)
   const [named, ...others] = shopsNamed(asker.town, said)
   const shop = others.length ? undefined : named?.shop
-  const [{ name, sure }] = residents.hear(said).wishes
-  if (told.isUnclear) {
-    const about = aboutLast(asker, said, conversation)
-    const known = [aboutWritten(asker, said), about?.text].filter(Boolean)
-    return known.length ? { suggestions: told.suggestions, ...about, text: [UNSURE, ...known].join('\n'), by: 'about' } : told
-  }
-  const isSure = isFirst || sure >= ASKING_ON || shop !== undefined
-  const about = (): string | undefined => {
-    if (told.text.includes('关于') || shop && told.shops?.[0] === shop) return undefined
-    if (shop) return aboutShop(asker, shop, said)
-    // "洗澡多少钱，要洗多久", "两斤葡萄送到家多少钱"
-    const questions = questionsIn(plainly(said))
-    const found = questions.length > 1 || billIn(said)?.isBrought ? shopOf(asker.town, shownFirst(told)) : undefined
-    if (found) return aboutShop(asker, found, said, told.text)
-    // "今天有什么优惠，我能用几张券"
-    const own = questions.length > 1 && told.by !== fromOwn.name ? questions.find(part => part.includes('我')) : undefined
-    const held = own ? fromOwn(askedBy(asker, { text: own }, conversation))?.text : told.by === fromOwn.name ? aboutHeld(asker, told.text) : undefined
-    // "有券没，用完多少" may be asked of the shop that was told last, too.
-    if (held || told.by === fromNames.name) return held
-    return withCoupon(asker, said, conversation) ?? (!isSure && (!SEEKS.test(said) || ANYTHING.has(name) || told.by === fromOwn.name) ? aboutLast(asker, said, conversation)?.text : undefined)
-  }
-  const besides = about()
+  const isSure = isFirst || shop !== undefined || residents.hear(said).wishes[0].sure >= ASKING_ON
+  const isTold = told.text.includes('关于') || shop && told.shops?.[0] === shop
+  const besides = isTold ? undefined : shop ? aboutShop(asker, shop, said) : besidesOf(asker, said, told, conversation) ?? (isSure ? undefined : lastMeant(asker, said, told, conversation))
   return { ...told, text: [!isSure && UNSURE, besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
 }
+
+/** Where nothing of it was understood. */
+function whateverMayAnswer(asker: Asker, said: string, unclear: Answer, conversation: Conversation): Answer {
+  const about = aboutLast(asker, said, conversation)
+  const known = [aboutWritten(asker, said), about?.text].filter(Boolean)
+  return known.length ? { suggestions: unclear.suggestions, ...about, text: [UNSURE, ...known].join('\n'), by: 'about' } : unclear
+}
+
+/** What else they ask in the same breath. */
+function besidesOf(asker: Asker, said: string, told: Answer, conversation: Conversation): string | undefined {
+  const questions = questionsIn(plainly(said))
+  // "洗澡多少钱，要洗多久", "两斤葡萄送到家多少钱"
+  const found = questions.length > 1 || billIn(said)?.isBrought ? shopOf(asker.town, shownFirst(told)) : undefined
+  if (found) return aboutShop(asker, found, said, told.text)
+  if (told.by === fromOwn.name) return aboutHeld(asker, told.text) ?? withCoupon(asker, said, conversation)
+  // "今天有什么优惠，我能用几张券"
+  const own = questions.length > 1 ? questions.find(part => part.includes('我')) : undefined
+  const held = own && fromOwn(askedBy(asker, { text: own }, conversation))?.text
+  return held ?? (told.by === fromNames.name ? undefined : withCoupon(asker, said, conversation))
+}
+
+/** Who looks for nothing new may speak of what was told last. */
+const lastMeant = (asker: Asker, said: string, { by }: Answer, conversation: Conversation): string | undefined =>
+  by !== fromNames.name && (!SEEKS.test(said) || by === fromOwn.name || ANYTHING.has(residents.hear(said).wishes[0].name)) ? aboutLast(asker, said, conversation)?.text : undefined
 
 /** "哪有卖的", "有人教吗", "想带点桂花的东西" */
 const SEEKS = /哪|找|想|有人|推荐|有没有/

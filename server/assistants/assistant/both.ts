@@ -1,8 +1,8 @@
-/** Who names two things to look for gets an answer to each, and so does who asks of their own and of its shop. */
+/** Who names two things to look for gets an answer to each. */
 import { type Need, vocabulary } from '../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Asker } from './asker'
-import { type Conversation } from './conversations'
+import type { Conversation } from './conversations'
 import type { Search } from './hear/search'
 import { understand } from './hear/understand'
 import { isEmpty, lookFor } from './look-for'

@@ -2,7 +2,7 @@
 import { amountIn, tellValue } from './measure'
 import type { Source } from './source'
 import type { Named, PersonId, Table } from './table'
-import { lately } from './when'
+import { EVER, lately } from './when'
 
 type AnyTable = Table<never>
 
@@ -24,7 +24,6 @@ export const belongingTo = (sources: Source[], id: PersonId, called = ''): strin
   ? table.rows(EVER).filter(row => table.who!(row) === id && table.belongs!(row)).map(row => [table.call(row).replace(`${called}的`, '').replace(called, ''), tellRow(table, row)].filter(Boolean).join('：'))
   : [])
 
-const EVER = { name: '', from: '2000-01-01', to: '2099-12-31' }
 const FEW = 2
 
 /** The one that a text names, and what belongs to him; nothing where it names none, or many. */

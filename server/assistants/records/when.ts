@@ -43,6 +43,9 @@ export function within(when: When): (time: string) => boolean {
   }
 }
 
+/** Whenever it was, or will be. */
+export const EVER: When = { name: '', from: '2000-01-01', to: '2099-12-31' }
+
 /** Each day that is meant and over; a time that has only begun has today alone. */
 export function daysOf({ from, to, weekdays }: When): string[] {
   const days: string[] = []

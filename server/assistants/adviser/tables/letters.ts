@@ -6,13 +6,13 @@ import { type OperatorNotice, operatorNotices } from '../../../messaging/operato
 import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/asks'
 import { source } from '../../records/source'
+import { EVER } from '../../records/when'
 import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 /** What a customer wrote since the shop last answered, or before its last answer. */
 interface Talk { memberId: number; written: Message[]; answer?: Message; isRead: boolean }
 
 const ANSWERED = /(?<=[没未还冇])(?:有)?回复?[了过他她]?|回[了过复他她]+(?:们|人家)?了?|答复/
-const EVER = { name: '', from: '2000-01-01', to: '2099-12-31' }
 
 export function openTalks({ store, shop: { id: shopId } }: Whose): Talk[] {
   return store.all(conversations, { shopId }).flatMap(({ id, memberId, shopDeletedTo, shopReadTo }): Talk[] => {

@@ -20,13 +20,13 @@ export function pairsOf(said: string): Set<string> {
   return new Set(pairs.filter(pair => pair.length === 2 && !/[ ·的了吗不没有是我你那个这在去来到要能一几多少什么哪里]/.test(pair)))
 }
 
-/** How much of the question a post speaks of, with its comments. */
 /** Speaks of something that stands in the town's news: when the water is off, where one's blood pressure is taken. */
 export function speaksOfNews({ town }: Pick<Asker, 'town'>, text: string): boolean {
   const pairs = pairsOf(text)
   return town.posts.some(({ type, title, content }) => type < JOB && (likenessTo(pairs, title) > 1 || likenessTo(pairs, title + content) > 2))
 }
 
+/** How much of the question a post speaks of, with its comments. */
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
 
 const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')

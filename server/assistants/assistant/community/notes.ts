@@ -74,7 +74,7 @@ export const noteOfService = ({ title, description, tags, categoryName, price, p
 
 /** All that it tells. */
 export const noteWords = ({ title, lines, priceText, place, whom, phone, over, comments }: Note): string =>
-  `关于${title}：${[over && `已经过了，那是${monthDayText(over)}的事`, ...lines.filter(line => line !== title), priceText, place, whom, phone && `电话${phone}`, ...comments.map(({ name, content }) => `${name}留言说“${content}”`)].filter(Boolean).join('，')}。`
+  `${title}：${[over && `已经过了，那是${monthDayText(over)}的事`, ...lines.filter(line => line !== title), priceText, place, whom, phone && `电话${phone}`, ...comments.map(({ name, content }) => `${name}留言说“${content}”`)].filter(Boolean).join('，')}`
 
 /** What they wrote themselves is no news to them, unless they speak of it: "我捡到的那串钥匙有人来认吗". */
 export const postsMeant = ({ town, member }: Pick<Asker, 'town' | 'member'>, words: string): readonly Post[] =>

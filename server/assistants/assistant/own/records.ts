@@ -59,6 +59,8 @@ const OFFERS = /优惠(?!券)|招|[能可]领的/
 const HOW = /(?:零钱|余额|红包)在?哪[里儿]?[能可以]*用/
 /** So sure it must be that they speak of their own things, where their words don't say so. */
 const SURE = 0.5
+/** So sure it must be that they want something else, where they have none of it. */
+const PLAINLY = 0.85
 
 type Wishes = Heard<string>['wishes']
 
@@ -73,6 +75,8 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   if (why) return { text: why, suggestions: [] }
   const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 4 : all, 0)
   const { answer, explained, isNothing } = tellRecords(asker, question, likely, only)
-  // Who has none of it, and doesn't speak of themselves, asks the town.
-  return explained >= LEAST && !(isNothing && !speaksOfTheirs(said.about)) ? answer : undefined
+  // Who has none of it asks the town, unless they speak of themselves and of nothing else: "刚才付的钱小票在哪".
+  const [best] = wishes
+  const isOther = !tables[best.name] && best.sure >= PLAINLY && !words.includes('我') || !speaksOfTheirs(said.about)
+  return explained >= LEAST && !(isNothing && isOther) ? answer : undefined
 }

@@ -1,11 +1,8 @@
 /** What holds for every table of somebody's own things. */
 import { type Source, source } from '../../records/source'
 import type { Fact, Part, Table } from '../../records/table'
-import type { When } from '../../records/when'
+import { EVER } from '../../records/when'
 import { dateText, type Own, shopName, shopsIn } from './shops'
-
-/** All that there ever was, and will be. */
-export const ever: When = { name: '', from: '2000-01-01', to: '2099-12-31' }
 
 /** How something is done, or whether it may be, is told by fixed answers: "怎么充值", "能不能退", "在哪里写评价". */
 const WAYS = new RegExp([
@@ -20,7 +17,7 @@ function onDay<Row>({ at, facts = [] }: Table<Row>): Fact<Row>[] {
 
 /** Of what they have or did all is meant, however long ago. */
 export const ownTable = <Row>(name: string, table: Table<Row>): Source =>
-  source<Row>(name, { usual: ever, elsewhere: WAYS, ...table, facts: [...table.facts ?? [], ...onDay(table)] })
+  source<Row>(name, { usual: EVER, elsewhere: WAYS, ...table, facts: [...table.facts ?? [], ...onDay(table)] })
 
 /** "去过哪几家" */
 const byShop = <Row>(nameOf: (row: Row) => string): Part<Row> => ({ said: /哪[一几些]?个?[家店]|什么店|哪里|在哪(?![看找查])|[几多]少?家|谁/, of: nameOf, unit: '家' })

@@ -4,6 +4,7 @@ import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { dayOf } from '../../../core/town-time'
+import type { Post } from '../../../messaging/community/tables'
 import { reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import type { Fact } from '../../../tools/hearing/conditions'
@@ -21,9 +22,9 @@ import { tablesOf } from '../own/tables'
 import type { Answer } from '../reply'
 import { priceOfPost } from './post-words'
 import { callWords, distanceWords, factWords, hoursWords, spendWords, walkWords } from './shop-words'
-import { asks, booksAtHome, callShop, claims, offersAt } from './suggestions'
+import { asks, booksAtHome, callShop, claims, type Offer, offersAt, opensPost, toClaim } from './suggestions'
 
-const [LINES, WARES, REVIEWS] = [5, 12, 20]
+const [LINES, WARES, REVIEWS, FEW] = [5, 12, 20, 2]
 
 /** What every shop is asked about. */
 const plain: Partial<Record<Fact, (shop: Shop, asker: Asker) => string>> = {
@@ -62,24 +63,32 @@ const FESTIVE = /逢年过节|元旦|春节|过年|除夕|(?:大年|正月)?初[
 const changeOn = (lines: Line[], day: string) => lines.find(({ text, days }) => (RESTS.test(text) || days && OPENS.test(text)) && (days ? [days] : daysIn(text).days.map(({ ahead }) => ahead)).some(({ from, to }) => from <= day && day <= to))
 
 /** What can be claimed there now; where it has none, what holds in every shop. */
-function offerWords(shop: Shop, asker: Asker): string {
+function claimableAt(shop: Shop, asker: Asker): Offer[] {
   const own = offersAt(shop, asker)
-  if (own.length) return `${shop.name}现在能领${own.map(couponLine).join('、')}。`
-  const had = openCouponsOf(asker.store, shop.id).filter(coupon => hasClaimed(asker.store, coupon, asker.member))
-  const common = asker.offers.filter(({ business_id }) => !business_id)
-  return (had.length ? `${shop.name}的${had.map(({ title }) => title).join('、')}你已经领过了，现在没有别的券。` : `${shop.name}暂时没有自己的券。`)
-    + (common.length ? `全城通用的有${common.map(couponLine).join('、')}。` : '')
+  return (own.length ? own : asker.offers.filter(({ business_id }) => !business_id)).slice(0, FEW)
 }
 
+function offerWords(shop: Shop, asker: Asker): string {
+  const offers = claimableAt(shop, asker)
+  const named = offers.length ? `${offers.map(couponLine).join('、')}。${toClaim(offers)}` : ''
+  if (offersAt(shop, asker).length) return `${shop.name}现在能领${named}`
+  const had = openCouponsOf(asker.store, shop.id).filter(coupon => hasClaimed(asker.store, coupon, asker.member))
+  return (had.length ? `${shop.name}的${had.map(({ title }) => title).join('、')}你已经领过了，现在没有别的券。` : `${shop.name}暂时没有自己的券。`)
+    + (named && `全城通用的有${named}`)
+}
+
+/** What they ask for: 招牌, 招待 and 招呼 are no jobs. */
+const jobsAsked = (text: string, shop: Shop, { town }: Asker): Post[] =>
+  /招(?![牌待呼])/.test(text) ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
+
 /** Anybody may publish a job, so it is told as the community's word. */
-function jobWords(shop: Shop, { town }: Asker): string {
-  const jobs = town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name))
+function jobWords(shop: Shop, jobs: Post[]): string {
   return jobs.length ? `社区里有${shop.name}的招聘：${jobs.map(job => [job.title, priceOfPost(job)].filter(Boolean).join('，')).join('；')}。` : ''
 }
 
 /** By its own words, or in a few of ours; what it doesn't write is said. */
 function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fact' | 'search'>): string {
-  const jobs = /招(?!牌)/.test(search?.asked.text ?? '') ? jobWords(shop, asker) : ''
+  const jobs = jobWords(shop, jobsAsked(search?.asked.text ?? '', shop, asker))
   if (jobs) return jobs
   const lines = linesOn(shop, asker)
   const [day] = search?.asked.said.days ?? []
@@ -109,10 +118,14 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   const wanted = search && meantOf(shop, asker, search)
   const text = [question, ...also].map(({ search }) => search?.asked.text ?? '').join(' ')
   const told = [...new Set([question, ...also].map(one => tellOne(asker, shop, one)))].filter(Boolean).join('\n')
+  const jobs = jobsAsked(text, shop, asker)
   return {
     text: [told, !(fact in plain && text.length <= SHORT && !search?.asked.said.days.length) && aboutShop(asker, shop, text, told)].filter(Boolean).join('\n'),
-    ...wanted?.isNamed ? { products: wanted.products.slice(0, WARES / 2) } : { shops: [shop] },
-    suggestions: [...fact === 'booking' && shop.type === 3 ? booksAtHome(menuOf(shop, asker)) : [], ...offersAt(shop, asker).slice(0, fact === 'offers' ? 2 : 1).map(claims), ...callShop(shop)],
+    ...wanted?.isNamed ? { products: wanted.products.slice(0, WARES / 2) } : { shops: [shop] }, posts: jobs,
+    suggestions: [
+      ...jobs.slice(0, 1).map(job => opensPost('看这条招聘', job)), ...fact === 'booking' && shop.type === 3 ? booksAtHome(menuOf(shop, asker)) : [],
+      ...fact === 'offers' ? claimableAt(shop, asker).map(claims) : offersAt(shop, asker).slice(0, 1).map(claims), ...callShop(shop),
+    ],
   }
 }
 

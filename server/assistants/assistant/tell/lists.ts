@@ -89,7 +89,7 @@ export function tellPosts({ finding, search: { notices }, asker }: Occasion): An
   return {
     text: [
       openingOfPosts(finding, notices?.opening ?? '社区里有人说到：'),
-      isOne ? `${postLine(best, asker)}。\n${noteWords(noteOfPost(best, commentsOn(asker.store, best)))}` : lines(unmet ? [best] : posts, post => postLine(post, asker)),
+      isOne ? `${postLine(best, asker)}。\n关于${noteWords(noteOfPost(best, commentsOn(asker.store, best)))}。` : lines(unmet ? [best] : posts, post => postLine(post, asker)),
       notices?.advice ? `\n${notices.advice}` : '',
       town.length ? `\n城里还在办：${town.join('；')}。` : '',
     ].join(''),

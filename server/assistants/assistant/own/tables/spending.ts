@@ -11,10 +11,10 @@ import { visits } from '../../../../sales/purchases/tables'
 import { dayText } from '../../../records/asks'
 import { money } from '../../../records/measure'
 import type { Trait } from '../../../records/table'
-import { lately } from '../../../records/when'
+import { EVER, lately } from '../../../records/when'
 import { type Own } from '../shops'
 import { namedBySum } from '../sum-named'
-import { ever, ofShops, ownTable } from '../table'
+import { ofShops, ownTable } from '../table'
 
 interface Spent {
   shopId: ShopId
@@ -69,7 +69,7 @@ export function spending(asker: Own, question: string) {
   const isOfWay = /微信|支付宝/.test(question)
   const howPaid = ({ saved, means: own, charged }: Spent) => saved.length ? `${saved.join('，')}，${own ? means[own] : '当面'}付了${money(charged)}` : '没用券，零钱也没抵'
   return ownTable<Spent>('spending', {
-    ...own, called: '消费', never: /ID|编号/i, unit: '次笔单回趟顿', isSum: true, none: '没花钱', usual: OF_ANY_TIME.test(question) ? ever : lately(30),
+    ...own, called: '消费', never: /ID|编号/i, unit: '次笔单回趟顿', isSum: true, none: '没花钱', usual: OF_ANY_TIME.test(question) ? EVER : lately(30),
     said: /消费|花[了过掉的得钱]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|收[了过]?我?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/,
     at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount),
     call: row => `${dayText(dayOf(row.at))}在${own.nameOf(row)}${row.title && `，${row.title}`}`,
