@@ -123,11 +123,14 @@ function streamAnswer(call: Call<Question>): Response {
   }
   return streamSSE(call.context, async stream => {
     stream.onAbort(() => gone.abort())
+    let written = 0
     for await (const event of events) {
       if (stream.aborted) return
       await stream.writeSSE({ data: JSON.stringify(event) })
       const { content } = event.data
-      if (pace && typeof content === 'string') await stream.sleep(pace * breath(content))
+      if (!pace || typeof content !== 'string') continue
+      await stream.sleep(pace * breath(content) * UNHURRIED / (UNHURRIED + written))
+      written += content.length
     }
   }, async (fault, stream) => {
     // The phone waits until it hears of an end.
@@ -135,6 +138,9 @@ function streamAnswer(call: Call<Question>): Response {
     for (const event of refuseWith('服务器开小差了，请稍后再试')) await stream.writeSSE({ data: JSON.stringify(event) })
   })
 }
+
+/** After so many characters it is written twice as fast, then three times: nobody waits for the end of a long answer. */
+const UNHURRIED = 40
 
 /** One rests at the end of a sentence, and a little at a comma. */
 const breath = (piece: string) => /[。！？\n]/.test(piece) ? 5 : /[，：、]/.test(piece) ? 2.5 : 1
