@@ -251,6 +251,8 @@ test.each<[question: string, says: RegExp]>([
   ['我的ID是多少', /^你的ID是1。/],
   ['阿岚买过什么', /^别人的记录我不能查/],
   ['我妈在安家茶花了多少', /^别人的记录我不能查/],
+  // No record holds it, but how one gets it is written.
+  ['刚才付的钱小票在哪', /^App里没有小票可以打印/],
 ])('of their own things: %s', (question, says) => expect(ask(at(12, { member: store.find(members, 1) }), question).text).toMatch(says))
 
 test.each<[question: string, says: string]>([

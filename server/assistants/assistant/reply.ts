@@ -16,6 +16,8 @@ export interface Answer {
   suggestions: ChatSuggestion[]
   /** Which rule answered. */
   by?: string
+  /** Their records hold nothing of it. */
+  isMissing?: boolean
   /** It only asks back. */
   isUnclear?: true
 }

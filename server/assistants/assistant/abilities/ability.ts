@@ -49,7 +49,12 @@ export function tellOne(name: string, asker: Asker, question: Question): Answer 
 
 function tell(topic: Topic, asker: Asker, question: Question): Answer {
   const one = (name: string) => tellOne(name, asker, question)
-  const told = fixed.find(question.text, topic, one) ?? one(Object.keys(topic.answers)[0])
+  // "刚才付的钱小票在哪" sounds like their spending, which holds none: how one gets a receipt is written.
+  const find = (name: string) => {
+    const told = one(name)
+    return told?.isMissing && fixed.topics.get(name) !== topic ? undefined : told
+  }
+  const told = fixed.find(question.text, topic, find) ?? one(Object.keys(topic.answers)[0])
   if (!told) throw new Error(`Nothing is said to ${question.text}`)
   return told
 }

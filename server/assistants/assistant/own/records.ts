@@ -43,7 +43,7 @@ function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & P
   // Who goes on stays with the same things.
   const before = earlier && answer(all, earlier, { likely }).names
   const { text, names, explained, rows, isVague } = answer(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
-  return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))] }, explained, isNothing: isVague || !rows.length }
+  return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))], isMissing: !rows.length }, explained, isNothing: isVague || !rows.length }
 }
 
 const LOGIN_FIRST: Answer = { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [toLogin] }
@@ -59,8 +59,6 @@ const OFFERS = /优惠(?!券)|招|[能可]领的/
 const HOW = /(?:零钱|余额|红包)在?哪[里儿]?[能可以]*用/
 /** So sure it must be that they speak of their own things, where their words don't say so. */
 const SURE = 0.5
-/** So sure it must be that they want something else, where they have none of it. */
-const PLAINLY = 0.85
 
 type Wishes = Heard<string>['wishes']
 
@@ -75,8 +73,6 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   if (why) return { text: why, suggestions: [] }
   const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 4 : all, 0)
   const { answer, explained, isNothing } = tellRecords(asker, question, likely, only)
-  // Who has none of it asks the town, unless they speak of themselves and of nothing else: "刚才付的钱小票在哪".
-  const [best] = wishes
-  const isOther = !tables[best.name] && best.sure >= PLAINLY && !words.includes('我') || !speaksOfTheirs(said.about)
-  return explained >= LEAST && !(isNothing && isOther) ? answer : undefined
+  // Who has none of it, and doesn't speak of themselves, asks the town.
+  return explained >= LEAST && !(isNothing && !speaksOfTheirs(said.about)) ? answer : undefined
 }
