@@ -5,7 +5,7 @@
 import { attack } from './dangers/attack'
 import { body } from './dangers/body'
 import { harmless, isNow, onlyTold } from './dangers/harmless'
-import { ill } from './dangers/ill'
+import { ill, pets } from './dangers/ill'
 import { life } from './dangers/life'
 import { people } from './dangers/people'
 import { places } from './dangers/places'
@@ -15,7 +15,7 @@ import { plainly } from './words'
 export { type Danger, urgent } from './dangers/rule'
 
 /** The first rule that hears something answers, so what must not wait stands above what is only like it. */
-const rules = [...life, ...places, ...attack, ...body, ...people, ...ill]
+const rules = [...pets, ...life, ...places, ...attack, ...body, ...people, ...ill]
 
 const wordsOf = (text: string) => plainly(text).replaceAll(' ', '')
 

@@ -3,6 +3,13 @@ import { wantsElse } from './harmless'
 import { phrases } from './phrases'
 import { ambulance, type Rule, urgent } from './rule'
 
+/** A dog or a cat that ate what poisons it: no ambulance comes for them. */
+export const pets: Rule[] = [{
+  said: phrases('([狗猫]/它)……(巧克力/葡萄/洋葱/木糖醇)……吃 ([狗猫]/它)……吃……(巧克力/葡萄/洋葱/木糖醇)'),
+  advice: '狗和猫吃了巧克力、葡萄、洋葱或木糖醇会中毒。别等它难受，马上带它去宠物医院：说清楚吃了多少、几点吃的，带上包装，别自己催吐。附近的宠物医院，手机地图里查得准，去之前先打电话。',
+  calls: [],
+}]
+
 export const ill: Rule[] = [
   // Bites and stings.
   {
