@@ -59,7 +59,12 @@ const WHY = /^为[什啥何]/
 const LEAST = 0.5
 const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.length > 0 && explained < LEAST
 
-function answerEach(sources: Source[], sentence: string, { likely, names = [], earlier }: Talk): Answered {
+/** "预订的人里有没有新客" asks among some. */
+const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
+
+export function answer(sources: Source[], whole: string, { likely, names = [], earlier: before }: Talk = {}): Answered {
+  const [among = '', whose] = AMONG.exec(whole) ?? []
+  const [sentence, earlier] = [whole.slice(among.length), whose ? `${whose}有哪些` : before]
   const hear = (question: string, before?: Answer) => best(sources, read(question, dayOf(), names), likely, before)
   const told: { heard: Heard; answer: Answer }[] = []
   const former = earlier === undefined ? undefined : hear(earlier).heard.tell()
@@ -78,14 +83,4 @@ function answerEach(sources: Source[], sentence: string, { likely, names = [], e
     explained: told.reduce((sum, { heard }) => sum + sureOf(heard), 0) / told.length,
     names: told.map(({ heard }) => heard.name), rows: told.at(-1)!.answer.rows, left: told.flatMap(({ heard }) => heard.left), isVague: told.every(({ heard }) => heard.isVague), isNamed: told.some(({ heard }) => heard.isNamed), isOfAll: told.every(({ heard }) => heard.isOfAll),
   }
-}
-
-const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
-
-/** "预订的人里有没有新客" speaks of some whom one table knows, and asks what another does. */
-export function answer(sources: Source[], sentence: string, talk: Talk = {}): Answered {
-  const whole = answerEach(sources, sentence, talk)
-  const [among, whose] = AMONG.exec(sentence) ?? []
-  const apart = among && answerEach(sources, sentence.slice(among.length), { ...talk, earlier: `${whose}有哪些` })
-  return apart && apart.explained > whole.explained ? apart : whole
 }

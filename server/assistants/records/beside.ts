@@ -69,9 +69,8 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   if (isSum) return { rows, text: `${context}一共${measure.tell(things.reduce((sum, { value }) => sum + value, 0))}：${list}` }
   if (!compares(said)) return { rows, text: `${context}${list}` }
   const agrees = (said.wants.expects === 'more') === things[0].value > things[1].value ? '是的，' : '没有，'
-  const why = said.wants.why && isOfTimes ? table.why?.(things[0].rows, things[1].rows) ?? '' : ''
   return {
-    text: `${isOfTimes && said.wants.expects ? agrees : ''}${context}${compare(said, things, measure, isOfTimes)}：${list}${unfinished}${why}`,
+    text: `${isOfTimes && said.wants.expects ? agrees : ''}${context}${compare(said, things, measure, isOfTimes)}：${list}${unfinished}`,
     rows: things.toSorted((a, b) => b.value - a.value)[0].rows,
   }
 }

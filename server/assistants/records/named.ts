@@ -1,14 +1,11 @@
 /** Which rows a text names, by their whole name or what people say of it: 珍珠奶茶 is 金桂珍珠奶茶, 鸡蛋 散养土鸡蛋, and 肩颈十次卡 肩颈舒缓十次卡. */
 import { isThing } from '../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import { isRare, usually } from '../../tools/hearing/words'
+import { isRare } from '../../tools/hearing/words'
 import type { Named } from './table'
 
 /** So long a part of a name is no chance. */
 const PLAIN = 3
-
-/** So near stands what tells them apart. */
-const BEFORE = 3
 
 /** What stands behind a name belongs to it no longer: 生日蛋糕 6寸, 面窝（两个）. */
 const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
@@ -48,16 +45,7 @@ export function namedIn<Row>(text: string, rows: Row[], nameOf: (row: Row) => st
     const at = text.indexOf(called)
     if (!found.some(other => at < other.at + other.called.length && other.at < at + called.length)) found.push({ called, rows: own, at })
   }
-  return found.map(one => ({ ...one, rows: toldApart(one, text, nameOf) })).sort((a, b) => a.at - b.at)
-}
-
-/** "大狗洗澡" is 中大型犬洗澡 and not 猫咪洗澡: what stands right before a part that several share tells them apart. */
-function toldApart<Row>({ rows, at }: Named<Row>, text: string, nameOf: (row: Row) => string): Row[] {
-  const signsOf = (row: Row) => new Set(usually(nameOf(row)))
-  const names = new Map(rows.map(row => [row, signsOf(row)]))
-  const signs = [...usually(text.slice(Math.max(0, at - BEFORE), at))].filter(sign => /[\p{Script=Han}\d]/u.test(sign) && !rows.every(row => names.get(row)!.has(sign)))
-  const held = rows.map(row => signs.filter(sign => names.get(row)!.has(sign)).length)
-  return rows.filter((_, index) => held[index] === Math.max(...held))
+  return found.sort((a, b) => a.at - b.at)
 }
 
 const SUMS = new RegExp(`满(${NUMBER})[元块]?[减送抵](${NUMBER})[元块]?|(${NUMBER})[元块]?(?:钱)?的?(?:那[个张种款档]|(?<=的)(?=[^，的]{0,4}[卡券]))`)

@@ -1,4 +1,4 @@
-/** Who is first among the rows: "花得最多的五个", "哪款涨得快", "最近一笔". */
+/** Who is first among the rows: "花得最多的五个", "最近一笔". */
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
@@ -13,12 +13,9 @@ const RANK = new RegExp([
   `最(?!近(?!的?$)|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?是?[那这前哪]?(${NUMBER})[个位名款样张种天笔])?`,
   // "哪个花得多些"
   `(?<=(?:谁|什么|啥|哪[一几]?[个款位张种样天边])[^，最]{0,12})(${HOW})(?=[些点一]|$|[，呢啊]|但|可是|却)`,
-  '卖了?(?:些|点)?(?:什么|啥)', '(?<=(?:哪|什么|啥)[^，]{0,8})(?:卖不[动出]去?|滞销)',
+  '卖了?(?:些|点)?(?:什么|啥)', '涨得快', '(?<=(?:哪|什么|啥)[^，]{0,8})(?:卖不[动出]去?|滞销)',
 ].join('|'), 'u')
 const LEAST = /[没不少低差惨淡小近晚新闲空冷慢]|便宜/
-
-const CHANGE = /(?:谁|哪)[^，]*?(?:涨得|越来越[^，]|上升|势头|[上下]滑|跌得|掉得|变[多少])[^，]{0,2}|(?:谁|哪)[^，]{0,8}比(?:以前|之前|原来)[^，]{0,4}[多少]/
-const FALLS = /滑|跌|掉|[差少]|不/
 
 const LATEST = new RegExp([
   '最近的(?=\\p{Script=Han}{1,4}(?:是|说|谁|写))', '(?:最近|最后|最新|刚才?|上)(?:的?[那这])?(?:[一1][个位]|([\\d一两二三四五六七八九十]+)[笔单张条次回封])',
@@ -49,11 +46,8 @@ function rankOf<Row>({ values = [] }: Table<Row>, about: string, match: RegExpEx
 }
 
 export function ranksIn<Row>(table: Table<Row>, said: Said, reading: Reading): Rank<Row>[] {
-  const { values = [], at } = table
+  const { at } = table
   const { about } = said
-  const timed = at ? [] : values.filter(({ during }) => during)
-  const change = timed.length ? reading.take(CHANGE) : undefined
-  if (change) return [{ at: change.index, isLeast: FALLS.test(change[0]), count: 3, isChange: true, value: nearest(timed, about, 0, about.length) ?? timed[0] }]
   const ranks: Rank<Row>[] = at ? timesIn(said, reading) : []
   for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
     const rank = rankOf(table, about, match, reading)

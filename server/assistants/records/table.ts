@@ -126,8 +126,6 @@ export interface Table<Row> {
   isSum?: boolean
   /** Said of them besides: 其中卖会员卡300元. */
   more?: (rows: Row[]) => string
-  /** What most of the change between two times comes from. */
-  why?: (now: Row[], then: Row[]) => string
   /** The first day of which there are records: what lies before it counts as no day. */
   since?: () => string | undefined
   /** What people name and these records don't tell apart, such as sizes: the answer says so. */

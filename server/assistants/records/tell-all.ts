@@ -22,14 +22,13 @@ function asksWhich<Row>({ table, said: { wants, about } }: Understood<Row>): boo
 }
 
 export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
-  const { table, said: { wants, about }, named, steps, base } = one
+  const { table, said: { wants }, named, steps, base } = one
   const last = steps.findLast(({ trait }) => trait)
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
   // "小满好久没来了吧"
   const isOfOne = steps.some(isOfPerson) && !wants.names && !asksWhich(one)
   if (last && (wants.yesNo || isOfOne) && !one.asks.length && isOfFew) return tellWhether(one, last, when)
   if (!rows.length) return { text: `${yes(one, false)}${noneOf(one, when)}。`, rows }
-  if (!named.length && !table.at && table.values && /怎么样|如何|情况/.test(about)) return tellGeneral(one, rows, when)
 
   const isOfSum = table.isSum && !asksWhich(one) && !steps.some(({ limited }) => limited)
   // "昨天几单" hears the sum, too.
@@ -45,12 +44,6 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   const [{ measure: score }] = own
   if (!score || own.length > 1 || rows.length <= FEW) return tellList(one, rows, asks, when)
   return { text: `${headOf(one, when)}平均${score.tell(score.of(rows, when) / rows.length)}，共${countOf(table).tell(countOf(table).of(rows))}。`, rows }
-}
-
-/** "券用得怎么样" asks for what they have at all. */
-function tellGeneral<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
-  const told = one.table.values!.filter(({ during, isEach }) => during && !isEach).slice(0, 2).map(sumOf).map(({ called, of, tell }) => `${called}${tell(of(rows, when))}`)
-  return { text: `${headOf(one, when)}${told.join('，')}，共${countOf(one.table).tell(rows.length)}。`, rows }
 }
 
 /** "老徐花了多少，上次哪天来的": what each of a few has. */

@@ -11,7 +11,7 @@ import { isTimed, untoldThings } from './passed'
 import { headOf } from './phrases'
 import type { Value } from './table'
 import { tellAll } from './tell-all'
-import { tellChange, tellFirst } from './tell-first'
+import { tellFirst } from './tell-first'
 import { tellThings } from './things'
 import type { Told, Understood } from './understood'
 import { isAhead, whenText } from './when'
@@ -46,8 +46,8 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   if (untold.length > 1 && compares(one.said)) return { text: `${untold.join('和')}分不出来，${table.called}里没有记。`, rows: [] }
   const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
   const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
-  const apart = [...missed, ...told.rows.length ? untold : []]
   const missing = missingIn(one)
+  const apart = [...missed, ...told.rows.length ? untold : []]
   return { ...told, text: `${missing ? `没有找到“${missing}”。` : ''}${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
 }
 
@@ -69,12 +69,10 @@ function isOfGroups<Row>({ table, grouping, ranks, goals }: Understood<Row>): bo
 }
 
 function tellPlain<Row>(one: Understood<Row>): Told<Row> {
-  const { table, said: { about, wants }, whens, ranks, named, asks } = one
+  const { table, said: { about, wants }, whens, ranks, asks } = one
   if (isOfThing(one)) return tellThings(one)
   const isShareOfTime = wants.share && !wants.comparison && whens.length === 2
   const sides = isShareOfTime ? [] : sidesOf(one)
-  const isOfChange = sides.length === 2 && whens.length === 2 && ranks.length > 0 && named.length < 2 && !table.at && /哪|谁/.test(about)
-  if (isOfChange || ranks.at(0)?.isChange) return tellChange(one, chosen(one))
   const since = table.since?.()
   const early = since && [...sides, { when: whens.at(0) }].find(({ when }) => when && when.to < since)?.when
   if (early) return { text: `${whenText(early)}没有记录，最早的是${dayText(since)}的。`, rows: [] }

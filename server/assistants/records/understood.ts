@@ -29,8 +29,6 @@ export interface Rank<Row> {
   value?: Value<Row>
   /** The latest, or the first that there was. */
   isOfTime?: boolean
-  /** "哪款涨得快": by how much more there is than before. */
-  isChange?: boolean
 }
 
 /** Each thing that is said narrows the rows further. */
