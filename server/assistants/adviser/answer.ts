@@ -53,7 +53,7 @@ export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Tol
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
-  const written = replyTo(asked, question, talk.at(-1)?.answer ?? '')
+  const written = replyTo(asked, question, turns.at(-1)?.answer ?? '')
   if (written) return { text: written, isAnswer: true, by: 'copy' }
 
   const reply = withAbout(asked, talk, answers)
@@ -131,9 +131,9 @@ const LIMITS = /的$|[不没莫别][算要含]|除|[比按它]/
 function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
   const ears = earsOf(asked)
   const last = lastTold(talk)
-  // "再买一张多少钱" asks for no sum of that regular's.
+  // "再买一张多少钱" asks for no sum of that regular's, and "有没有好久没来的" for others.
   const told = last && ears.subject(last)
-  const subject = told && /多少钱|几块/.test(asked.question) && ears.names(told).at(0)?.kind === 'person' ? undefined : told
+  const subject = told && /多少钱|几块|有谁|有没有/.test(asked.question) && ears.names(told).at(0)?.kind === 'person' ? undefined : told
   let first: Answered[] | undefined
   for (const reading of readingsOf(askedIn(asked, ears), talk, ears)) {
     const answers = answerEach(asked, reading)

@@ -2,7 +2,6 @@
 import { urgent } from '../../tools/hearing/danger'
 import { type Heard, Listener } from '../../tools/hearing/listener'
 import { advice } from './advice'
-import { arithmetic } from './arithmetic'
 import { STRANGER, withPlaces } from './named'
 import { outside } from './outside'
 import { Question } from './question'
@@ -10,7 +9,7 @@ import { records } from './records'
 import { talk } from './talk'
 import { ways } from './ways'
 
-export const abilities = { ...records, ...arithmetic, ...advice, ...ways, ...talk, ...outside, urgent: { answer: () => urgent.advice } }
+export const abilities = { ...records, ...advice, ...ways, ...talk, ...outside, urgent: { answer: () => urgent.advice } }
 export type Name = keyof typeof abilities
 
 /** More than small talk. */

@@ -7,7 +7,6 @@ import type { Store } from '../../core/store'
 import { members, partners, staff } from '../../identity/accounts/tables'
 import { cardTemplates } from '../../loyalty/cards/tables'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
-import { type Post, posts } from '../../messaging/community/tables'
 import { reviews } from '../../messaging/reviews/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
 import { coupons } from '../../promotion/coupons/tables'
@@ -117,18 +116,6 @@ export function partnerOf(store: Store, { id: shopId }: Shop): string {
   return partner ? `合伙人${partner.name}（电话${partner.phone}）` : '帮你入驻的合伙人'
 }
 
-/** So many letters in a row of its title name a post. */
-const NAMES = 4
-
-/** What the shop posted in the community, and the part of its title that they say: "招早班店员那个帖子". */
-function postNamed(store: Store, { id: shopId }: Shop, question: string): { post: Post; called: string } | undefined {
-  const parts = Array.from(question, (_, at) => question.slice(at, at + NAMES)).filter(({ length }) => length === NAMES)
-  return store.all(posts, { shopId, status: 1 }, { order: '-createdAt' }).flatMap(post => {
-    const called = parts.find(part => post.title.includes(part))
-    return called ? [{ post, called }] : []
-  }).at(0)
-}
-
 /** Who wrote of the shop needn't belong to it: "半夜饿了那条差评". */
 const reviewersIn = (store: Store, { id: shopId }: Shop, question: string): string[] =>
   store.db.selectDistinct({ name: members.nickname })
@@ -144,12 +131,11 @@ export const namesOfTimes = once((store, shop, question): string[] =>
     ...store.all(coupons, { shopId: shop.id }).map(({ title }) => title),
     ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name),
     ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name),
-    postNamed(store, shop, question)?.called ?? '',
     ...reviewersIn(store, shop, question),
   ]
     .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1))
 
-/** By what people say of their names; else by their category, or by a word for the same: 柚子 is 西柚桂花饮, and 大米 双溪新米. */
+/** By what people say of their names; else by their category. */
 export const productsNamed = once((store, { id: shopId }, question): { rows: Product[]; called: string } | undefined => {
   // "哪款奶茶" and "什么奶茶" name none of them.
   if (/哪(?![些个位]?(?:人|客|会员))|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
@@ -162,16 +148,8 @@ export const productsNamed = once((store, { id: shopId }, question): { rows: Pro
   const [named] = namedIn(text, [...all, ...deleted], ({ name }) => name).sort((a, b) => b.called.length - a.called.length || shared(b) - shared(a))
   if (named) return named
   const things = wordsIn(text).filter(isThing)
-  const ways: ((product: Product, thing: string) => boolean)[] = [
-    ({ category }, thing) => category.includes(thing),
-    ({ name }, thing) => thing.length > 1 && Array.from(thing).some(sign => !/[杯子茶奶水大小饮料]/.test(sign) && all.filter(other => other.name.includes(sign)).length === 1 && name.includes(sign)),
-    ({ name }, thing) => !thing.endsWith('子') && name.endsWith(thing.at(-1)!),
-  ]
-  for (const fits of ways) {
-    const called = things.find(thing => all.some(product => fits(product, thing)))
-    if (called) return { rows: all.filter(product => fits(product, called)), called }
-  }
-  return undefined
+  const called = things.find(thing => all.some(({ category }) => category.includes(thing)))
+  return called ? { rows: all.filter(({ category }) => category.includes(called)), called } : undefined
 })
 
 /** 花 is spent here, and no 西柚 is meant by 东西. */

@@ -1,7 +1,7 @@
 /** What isn't in the records themselves but follows from them: how a day did beside others like it, and what one to come may bring. */
 import { dayAfter, dayOf } from '../../core/town-time'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import { dayText, dayWithWeekday } from '../records/asks'
+import { dayWithWeekday } from '../records/asks'
 import { money } from '../records/measure'
 import { daysCalled, lengthOf } from '../records/spans'
 import type { Question } from './question'
@@ -17,16 +17,6 @@ function alike(asked: Question, day: string): { takings: number; told: string } 
   const days = Array.from({ length: WEEKS }, (_, week) => on(asked, dayAfter(last, -7 * week)))
   const [takings, sales] = [days.reduce((sum, { takings }) => sum + takings, 0) / WEEKS, days.reduce((sum, { sales }) => sum + sales, 0) / WEEKS]
   return { takings, told: `前${WEEKS}个${dayWithWeekday(day).slice(-2)}平均${Math.round(sales)}笔，收款${money(takings)}` }
-}
-
-/** One day beside the same weekday of the weeks before. */
-export function judge(asked: Question): string | undefined {
-  const { days: [day, other], wants } = asked.said
-  if (!day || other || day.from !== day.to || day.to >= dayOf() || wants.comparison && !wants.usual) return undefined
-  const [own, before] = [on(asked, day.from), alike(asked, day.from)]
-  const change = before.takings ? Math.round((own.takings / before.takings - 1) * 100) : 0
-  const verdict = Math.abs(change) < 10 ? '和平时差不多' : change > 0 ? `不算差，比平时多${change}%` : `确实比平时少${-change}%`
-  return `${day.name}（${dayText(day.from)}）收款${money(own.takings)}，共${own.sales}笔；${before.told}：${verdict}。`
 }
 
 /** What such a day usually brings, for who has to prepare for it. */

@@ -1,9 +1,9 @@
 /** What the shop's records answer: one engine for whatever stands in a table, and a few that reckon with it. */
 import type { Ability } from './ability'
 import { tellFigures } from './figures'
-import { foresee, judge, prepare } from './outlook'
+import { foresee, prepare } from './outlook'
 import type { Question } from './question'
-import { summarize, tellClients, tellCruise, tellHealth, tellNew, tellRank, tellViews } from './standing'
+import { summarize, tellHealth, tellRank, tellViews } from './standing'
 import { type Recorded, wishes } from './tables/wishes'
 
 type Reckoning = (asked: Question) => string | undefined
@@ -15,12 +15,10 @@ const where = (said: RegExp, reckoning: Reckoning): Reckoning => asked => said.t
 
 /** What no table holds; nothing where one does. */
 const reckoned = {
-  forecast: foresee, prepare, judge, health: tellHealth, summary: summarize, askedByClients: tellClients,
+  forecast: foresee, prepare, health: tellHealth, summary: summarize,
   rank: where(/^(?!.*介绍)/, tellRank),
   views: where(/^(?!.*(?:帖|动态))/, tellViews),
-  whatsNew: where(/响|动静|有没有新|新消息|来了什么/, tellNew),
   asleep: where(/怎么(?!没)|如何|办法|法子|方案|咋|什么券|办$/, asked => RECALL + tellFigures(asked.instead('沉睡会员有哪些')).text),
-  cruise: where(/效果|转化|发了|带来|有没有用/, tellCruise),
 } satisfies Record<string, Reckoning>
 
 type Name = Recorded | keyof typeof reckoned

@@ -10,12 +10,12 @@ export const CANT = '这个我答不上来。店里的收款、会员、商品�
 
 /** What came in is known, what it cost isn't. */
 function tellTakings(asked: Question): string {
-  const days = daysMeant(asked, '近30天')
-  return `${whenText(asked, days)}收款${money(paidOn(asked, days).takings)}。成本、房租、工资和税本店的记录里没有，所以算不出赚还是亏：从这个数里减掉它们，剩下的就是赚的。告诉我一份的成本和卖价，我能算每份赚多少。`
+  const days = daysMeant(asked)
+  return `${whenText(asked, days)}收款${money(paidOn(asked, days).takings)}。成本、房租、工资和税本店的记录里没有，所以算不出赚还是亏：从这个数里减掉它们，剩下的就是赚的。`
 }
 
 export const talk = {
   ...asWritten('hello', 'thanks', 'who', 'mood', 'sure'),
-  clock: { answer: ({ words, said }) => tellTime({ words: plainly(words), said }, new Date()) },
+  clock: { answer: ({ words }) => tellTime({ words: plainly(words) }, new Date()) },
   profit: { answer: tellTakings },
 } satisfies Abilities

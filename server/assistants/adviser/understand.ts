@@ -1,11 +1,17 @@
 /** What a merchant's sentence means, and into which questions it falls. */
 import type { Heard } from '../../tools/hearing/listener'
+import { TAKEN } from '../../tools/hearing/period'
+import { read } from '../../tools/hearing/said'
 import { questionsIn } from '../talk/apart'
 import { toldBy } from '../talk/readings'
 import type { Reading } from '../talk/turn'
 import { asksFigures } from './asks-figures'
-import type { Name } from './hearing'
-import { hearWish, sureOf, type Whose } from './wish'
+import { hear, type Name } from './hearing'
+import type { Question } from './question'
+import { records } from './records'
+
+/** So sure they must be, else they ask instead of guessing; who is sent to hospital though no rule hears a danger must have been plain. */
+const [SURE, PLAIN] = [0.6, 0.85]
 
 export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
   /** None where they aren't sure. */
@@ -17,9 +23,15 @@ export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
   question: string
 }
 
-export function understand(asked: Whose, { text, earlier }: Reading): Meaning {
+const sureOf = ({ wishes: [{ name, sure }] }: Pick<Meaning, 'wishes'>): Name | undefined => sure >= (name === 'urgent' ? PLAIN : SURE) ? name : undefined
+
+export function understand(asked: Pick<Question, 'store' | 'shop'>, { text, earlier }: Reading): Meaning {
   const question = earlier ? `${toldBy(earlier)}${text}` : text
-  const { wishes } = hearWish(asked, question)
+  const whole = hear(asked, question)
+  const { about, without } = read(question)
+  // Where the conditions of a sentence hide its wish, it is heard without them: "除了会员卡和充值，这个月收了多少".
+  const bare = without || !sureOf(whole) ? hear(asked, about.replaceAll(TAKEN, '')) : whole
+  const { wishes } = (sureOf(bare) ?? '') in records ? bare : whole
   return { said: text, earlier, question, wishes, name: sureOf({ wishes }) }
 }
 

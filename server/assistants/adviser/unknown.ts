@@ -1,7 +1,7 @@
 /** On what a question of the takings may turn, and no record has. */
 import type { Question } from './question'
 
-const BY_DAY = '说个日期，比如“12号比平时怎么样”，我就能查。'
+const BY_DAY = '说个日期，比如“12号收了多少”，我就能查。'
 /** Whatever day they name. */
 const REFUNDS = /退款|退了?(?:多少|.{0,3}钱)/
 const unknown: [said: RegExp, told: string][] = [

@@ -5,11 +5,6 @@ import { isThing } from '../../tools/hearing/needs'
 import { isNoun } from '../../tools/hearing/words'
 import type { Answered } from '../records/answer'
 import { wayIn } from './ability'
-import { toDoctor } from './advice/complaint'
-import { tellRefused } from './advice/coupon-terms'
-import { chooseOffer } from './advice/discounts'
-import { judgePrice } from './advice/pricing'
-import { tellEarned } from './arithmetic'
 import { asksFigures } from './asks-figures'
 import { whyItsOff } from './figures'
 import { abilities, type Name } from './hearing'
@@ -17,8 +12,6 @@ import { partnerOf } from './named'
 import type { Question } from './question'
 import { reckon, records } from './records'
 import type { Sentence } from './sentence'
-import { tellExtras } from './tables/goods'
-import { writtenOf } from './tables/letters'
 import { talk } from './talk'
 import { unknownIn } from './unknown'
 import { ways } from './ways'
@@ -32,14 +25,8 @@ type Answering = (sentence: Sentence) => Answer | undefined
 const inOrder: Answering[] = [
   // Who wants a text gets one, whatever it is about: "写条短信告诉老客，土鸡蛋到了".
   fromTexts,
-  // What is added to a cup has a price of its own: "加芋圆几块".
-  fromExtras,
-  // Who names prices wants them judged: "从168涨到188行不行".
-  fromPrices,
   // What is off can't work, whatever else they ask of it: "小满怎么登不上去了".
   fromStanding,
-  // What no record knows a customer may have written: "谁的伞落店里了".
-  fromMessages,
   // How something stands, the records know, if they explain enough of the question: "生日券满多少能用".
   fromFigures,
   // What is told as it stands: ways, advice, texts, and what isn't there.
@@ -65,33 +52,13 @@ const FIGURES: Name = 'takings'
 const LEAST = 0.6
 
 function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
-  const reply = toDoctor(asked) ?? (wantsReply(said) ? abilities.complaint.answer(asked) : undefined)
-  if (reply) return { name: 'complaint', text: reply }
+  if (wantsReply(said)) return { name: 'complaint', text: abilities.complaint.answer(asked) }
   return wantsText(said) ? { name: 'copy', text: writeText(asked) } : undefined
-}
-
-function fromExtras({ asked, meaning: { said } }: Sentence): Answer | undefined {
-  const text = /加/.test(said) ? tellExtras(asked, said) : undefined
-  return text ? { name: FIGURES, text } : undefined
-}
-
-function fromPrices({ asked }: Sentence): Answer | undefined {
-  const text = tellEarned(asked) ?? chooseOffer(asked) ?? judgePrice(asked) ?? tellRefused(asked)
-  return text ? { name: 'price', text: finished(asked, text) } : undefined
 }
 
 function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefined {
   const why = whyItsOff({ ...asked, words: said })
   return why ? { name: FIGURES, text: wayIn(asked.shop, why) } : undefined
-}
-
-/** "伞落店里了" */
-const LOST = /落(?:在|了|店|我)|丢了|忘在/
-
-function fromMessages({ asked, figures }: Sentence): Answer | undefined {
-  const things = !LOST.test(asked.words) ? [] : figures().left.filter(word => isNoun(word) && !/^[人钱店事]$/.test(word))
-  const text = things.length ? writtenOf(asked, things) : undefined
-  return text ? { name: FIGURES, text } : undefined
 }
 
 function fromFigures(sentence: Sentence): Answer | undefined {

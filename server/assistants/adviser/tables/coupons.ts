@@ -7,7 +7,6 @@ import { batchesLeft, couponValue, isClaimable } from '../../../promotion/coupon
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { orders } from '../../../sales/orders/tables'
 import { payments, received } from '../../../sales/payments/tables'
-import type { Said } from '../../../tools/hearing/said'
 import { dayText } from '../../records/asks'
 import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
@@ -23,14 +22,6 @@ const KINDS: Partial<Record<Coupon['kind'], string>> = { 1: '满减券', 2: '折
 export const ownCoupons = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
 
 export const packetsOf = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })
-
-const kinds: [said: RegExp, kind: Coupon['kind']][] = [[/满.{0,4}减/, 1], [/折/, 2], [/代金|抵/, 3], [/礼品|兑换|免费/, 4]]
-
-/** Those that a question names, by a part of their title or by their kind. */
-export function couponsNamed<Own extends Coupon>({ said: { about } }: { said: Pick<Said, 'about'> }, all: Own[]): Own[] {
-  const called = all.filter(({ title }) => [title, title.slice(0, 3), title.slice(-3)].some(part => about.includes(part)))
-  return called.length ? called : all.filter(({ kind }) => kinds.some(([said, of]) => of === kind && said.test(about)))
-}
 
 /** By their title or terms, else by their kind. */
 function namedOf(whose: Whose) {

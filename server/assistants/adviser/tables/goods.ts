@@ -12,7 +12,6 @@ import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
-import { productsNamed } from '../named'
 import type { Whose } from './whose'
 
 /** How many pieces of each were sold. */
@@ -44,15 +43,6 @@ function whyNotSold({ onSale, stock, deletedAt }: Product): string | undefined {
 }
 
 const SIZE = new RegExp(`(${NUMBER})(?=[个枚只升斤克片寸])`, 'g')
-
-/** "加芋圆几块，奶盖呢" */
-export function tellExtras({ store, shop }: Whose, text: string): string | undefined {
-  const extras = new Map(store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }).flatMap(({ addons }) => addons.map(({ name, price }) => [name, price])))
-  const named = /[几多]|[贵钱]/.test(text) ? [...extras].filter(([name]) => text.includes(name) || text.includes(name.slice(-2))) : []
-  const rest = named.reduce((left, [name]) => left.replace(name, '').replace(name.slice(-2), ''), text)
-  // "金桂的多少钱一杯，加芋圆另外算不" asks of the cup, too.
-  return named.length && !productsNamed(store, shop, rest) ? `${named.map(([name, price]) => `${name}加${money(price)}`).join('，')}。` : undefined
-}
 
 /** "三十个的多少钱", "大盒的" */
 function sizeIn(question: string, { specs }: Product): Product['specs'][number] | undefined {

@@ -42,12 +42,6 @@ export function talks(whose: Whose) {
   })
 }
 
-/** Who wrote of a thing that no other record knows: an umbrella that was left behind. */
-export function writtenOf(whose: Whose, things: string[]): string | undefined {
-  const told = openTalks(whose).findLast(talk => things.some(thing => textOf(talk).includes(thing)))
-  return told && `${callTalk(whose, told)}。${WHERE_TO_ANSWER}`
-}
-
 export function letters(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<Notice>('letters', {

@@ -85,7 +85,7 @@ export function cruise({ store, shop: { id: shopId } }: Whose) {
   const sent = () => store.count(aiLetters, [{ shopId, result: 'sent' }, during(aiLetters.at, lately(30))])
   return source<boolean>('cruise', {
     called: '自动巡航', unit: '', isThing: true, said: /(?:自动)?巡航|自动驾驶/, rows: () => [store.has(cruises, { shopId, enabled: true })], call: () => '自动巡航',
-    traits: [{ said: /[没开]开|[开停关][着了]/, called: '开着', not: '关着', is: isOn => isOn }], facts: [{ said: /发|消息|动静|站内信/, of: () => `近30天发出${sent()}封站内信` }],
+    traits: [{ said: /[没开]开|[开停关][着了]/, called: '开着', not: '关着', is: isOn => isOn }], facts: [{ said: /发|消息|动静|站内信|效果/, of: () => `近30天发出${sent()}封站内信` }],
     off: isOn => isOn ? undefined : '关着，什么都不发。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开', note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
   })
 }

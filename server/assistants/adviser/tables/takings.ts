@@ -80,15 +80,5 @@ export function takings(whose: Whose, question: string) {
     ],
     parts: [{ said: /(?:用|拿|是)什么付|怎么付|付款方式|哪种方式/, of: ({ method }) => payWays[method] ?? method }],
     more: rows => sumOf(rows, true) && sumOf(rows, false) ? `，其中卖会员卡和充值${money(sumOf(rows, true))}` : '',
-    /** Cards that were sold, more sales, or larger ones: more the records don't know. */
-    why(now, then) {
-      const [sold, paid] = [true, false].map(isCard => sumOf(now, isCard) - sumOf(then, isCard))
-      if (Math.abs(sold) > Math.abs(paid)) return `主要是卖会员卡和充值${sold > 0 ? '多' : '少'}了${money(Math.abs(sold))}，不算它是${money(sumOf(now, false))}对${money(sumOf(then, false))}。`
-      const each = (rows: Receipt[]) => sumOf(rows, false) / rows.length
-      if (!now.length || !then.length) return ''
-      return Math.abs(Math.log(now.length / then.length)) > Math.abs(Math.log(each(now) / each(then)))
-        ? `主要是笔数${now.length > then.length ? '多' : '少'}了：${now.length}笔对${then.length}笔。`
-        : `主要是每笔${each(now) > each(then) ? '大' : '小'}了。`
-    },
   })
 }

@@ -19,10 +19,10 @@ export function commissionIn({ store }: Question): string {
 
 /** Of what came in on those days; of cards that were sold it keeps nothing. */
 export function tellCommission(asked: Question): string {
-  const days = daysMeant(asked, '近30天')
-  const { takings } = paidOn(asked.but({ without: '卡' }), days)
-  const sum = commissionOn(asked.store, takings as Fen)
-  return `${days.name}大约${money(sum)}：客人在线付了${money(takings)}（卖卡不算），按${commissionRate(asked.store)}%收。`
+  const { store, said } = asked
+  const days = daysMeant(asked)
+  const { takings } = paidOn({ ...asked, said: { ...said, without: '卡' } }, days)
+  return `${days.name}大约${money(commissionOn(store, takings as Fen))}：客人在线付了${money(takings)}（卖卡不算），按${commissionRate(store)}%收。`
 }
 
 /** What customers took off with pocket money and the operator's coupons. */

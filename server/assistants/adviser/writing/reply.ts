@@ -29,6 +29,6 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   const meant = ids.length ? of(ids) : [written.filter(({ text }) => told.includes(text)), of(toldOf)].find(({ length }) => length) ?? []
   const [like] = nearest(meant.map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1)
   const one = meant.find(({ text }) => text === like?.text)
-  const { facts } = toldIn(question)
-  return one && `${nameIn(whose, one)}您好！${facts.length ? facts.join('，') : `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
+  const answer = toldIn(question)
+  return one && `${nameIn(whose, one)}您好！${answer ? answer : `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
 }

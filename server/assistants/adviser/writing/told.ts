@@ -1,31 +1,27 @@
 /** What merchants want written, and what they tell for it: all of their sentence but the wish for a text and how it should sound. */
 
 const VERB = '(?:写|编|拟|想|来|起|发|出|做|弄|搞)(?:一?[个下条句段份篇张封则点]|几[个句条]|[两三四五\\d][句条个])'
-const FORM = '(?:朋友圈|小红书|抖音|文案|广告[词语]?|通知|说明|告示|启事|海报|短信|消息|信息|[帖贴]子|介绍|简介|(?:商品)?描述|公告|宣传[词语]?|标题|牌[子语]|提[示醒]|祝福|问候|卡片|横幅|标语|口号|黑板|[句段]?话)'
+const FORM = '(?:朋友圈|小红书|抖音|文案|广告[词语]?|通知|说明|告示|启事|海报|短信|微信|消息|信息|[帖贴]子|介绍|简介|(?:商品)?描述|公告|宣传[词语]?|标题|牌[子语]|提[示醒]|祝福|问候|卡片|横幅|标语|口号|黑板|[句段]?话)'
 /** "帮我写个[年货预订]的文案", "春节放假通知"; what they want to have said may stand behind it: "写个群公告，说今晚八点发红包". */
 const WISH = new RegExp(`^(?:.*?${VERB})?(.*?)的?${FORM}(?:文字|上的?话)?(.*)$`)
-const SAID = /^(?:[给跟向].{1,8}?(?=说))?(?:再|要|记得|顺便)?(?:就?说|讲|拍的是|提一?[句下]|写[上明]|加(?:上|一?句)|告诉(?:大家|客人|会员|老客))/
+const SAID = /^(?:[给跟向].{1,8}?(?=说))?(?:再|要|记得|顺便)?(?:就?说|讲|拍的是|提一?[句下]|写[上明]|加(?:上|一?句)|告诉(?:大家|客人|会员|老客)|(?:叫|让|请|喊)(?:[他她]们?|大家|客人)?)/
 
 /** What they wish otherwise of a text: "再短点", "换一条", "加一句当天能送到". Such wishes stand behind the first one. */
 export const OTHERWISE = /^再|短|长[点些一]|^换|换一?[个条句种]|重[写新来]|加(?:上|[个点](?!蛋)|一?句)|别太|(?<!请)不要|太[土硬长短正]|活泼|正式|客气|礼貌|热情|幽默|有趣|俏皮|表情|不好|不行|不用|去掉|带上/
 export const SHORTER = /短(?!视频|信)|简单|一句话|就一句|太长/
-/** How it should sound, why they ask and what they aren't sure of is for nobody else. */
-const ASIDE = new RegExp(`${VERB}|怎么|什么|啥|[吗么]$|帮我|字(?:以内|左右)?$|语气|那种$|[好搞]笑|好玩|[她他](?!们)|^(?:别|不要|给|想|写|送[^一二两三四五六\\d]*$|要.{0,6}[点些一]的?$)`)
-/** Whom it is for, and where it will stand, is no matter. */
-const EMPTY = /^(?:给|我们?|店|群|写)|什么|么事|怎么|短|帮我|会员|[客人]$|^(?:停业|温馨|欠款|.?)$/
+/** How it should sound, whom it is for and what they aren't sure of is for nobody else. */
+const ASIDE = new RegExp(`${VERB}|怎么|什么|啥|[吗么]$|帮我|字(?:以内|左右)?$|语气|那种$|[好搞]笑|好玩|^(?:别|不要|给|想|写|主?推|把|发给?|行$|送[^一二两三四五六\\d]*$|要.{0,6}[点些一]的?$)|^(?:[哈呵嘿嘻]|好[嘞的]|[行嗯]|算了|晓得|我是不是)|随意|^..的$`)
+const EMPTY = /^(?:给|回访|门口|我们?|店|群|写)|什么|么事|怎么|短|帮我|会员|[客人]$|^(?:停业|温馨|欠款|.?)$/
 
-/** What is to be done with the text, and no word of it: "叫大家来坐坐". */
-const TO_DO = /^(?:叫|让|推|发给?|把)/
-
-/** As they put it themselves; `about` is what the wish names, and may be too little by itself: 周末活动. `isMore`: they say something that only who understands it can put into words. */
-export function toldIn(words: string): { about?: string; facts: string[]; isMore: boolean } {
+/** As they put it themselves. */
+export function toldIn(words: string): string {
   const clauses = words.split(/[，,。：:；;！!？?\s]+/).filter(Boolean)
   const wish = clauses.find(clause => WISH.test(clause) && !/^别/.test(clause))
-  const isMore = clauses.findIndex(clause => clause === wish || WRITES.test(clause)) > 0 || clauses.some(clause => TO_DO.test(clause))
   const [, about = '', behind = ''] = WISH.exec(wish ?? '') ?? []
-  const told = clauses.map(clause => clause !== wish ? clause : SAID.test(behind) ? behind : '').map(part => part.replace(SAID, ''))
-  const facts = told.filter(part => part.length > 1 && !/^[哈呵嘿嘻]+$/.test(part) && !OTHERWISE.test(part) && !ASIDE.test(part))
-  return { about: EMPTY.test(about) ? undefined : about, facts: isMore ? [] : facts, isMore: isMore || !facts.length && clauses.filter(clause => !OTHERWISE.test(clause)).length > 1 }
+  // What comes before the wish led to it.
+  const told = clauses.slice(wish ? clauses.indexOf(wish) : 0).map(clause => clause !== wish ? clause : SAID.test(behind) ? behind : '')
+  const facts = told.filter(part => part.length > 1 && !OTHERWISE.test(part) && (SAID.test(part) || !ASIDE.test(part))).map(part => part.replace(SAID, '')).filter(Boolean)
+  return [EMPTY.test(about) ? '' : about, facts.join('，').replace(/^(.{2,4})的$/, '$1')].filter(Boolean).join('：')
 }
 
 const WRITES = /回[他她]?一[个句]|(?:写|编|拟)(?:一?[个条句段份篇张封则]|几[个句条]|[两三]句)|(?:想|来)(?:一?[句条段]|两句|几句).*(?:文案|广告|话|祝福|口号|标语)/
@@ -36,4 +32,4 @@ const NO_TEXT = /能不能|可不可以|在?哪[里儿]?[写发贴看]|怎么(?:
 export const wantsText = (words: string) => WRITES.test(words) && !NO_TEXT.test(words)
 
 /** "写个回复，客人说我们太慢": what one answers a customer is no text like others. */
-export const wantsReply = (words: string) => wantsText(words) && /回(?:复|[他她客]|一[个句])|差评|投诉/.test(words) && !toldIn(words).facts.some(fact => !/^(?:客人|[他她])/.test(fact))
+export const wantsReply = (words: string) => wantsText(words) && /回(?:复|[他她客]|一[个句])|差评|投诉/.test(words) && !toldIn(words)
