@@ -2,7 +2,7 @@
 import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
-import { dangerOf } from '../talk/danger'
+import { dangerOf, speaksOfIt } from '../talk/danger'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { mainOf, UNSURE } from '../talk/told'
 import type { Reading, Turn } from '../talk/turn'
@@ -11,7 +11,6 @@ import { ways } from './abilities/ways'
 import { aboutHeld, aboutLast, aboutWritten, withCoupon } from './about'
 import type { Asked } from './asked'
 import type { Asker } from './asker'
-import { answerBoth } from './both'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
 import { speaksOfNews } from './community/find-notes'
 import type { Conversation } from './conversations'
@@ -19,8 +18,7 @@ import { shopOf } from './find/town'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
-import { asksOfShop, placeNamed, sellerMeant, shopMeant, shopsNamed } from './hear/names'
-import { withoutShop } from './hear/other-shops'
+import { asksOfShop, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
 import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { lookFor } from './look-for'
@@ -30,7 +28,7 @@ import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { answerNames } from './tell/by-name'
 import { aboutShop } from './tell/facts'
-import { askShop, fromLastShop, sellerToldLast } from './told-last'
+import { askShop, fromLastShop } from './told-last'
 
 type Answering = (asked: Asked) => Answer | undefined
 
@@ -40,8 +38,6 @@ const inOrder: Answering[] = [
   fromOwn,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
   fromNames,
-  // Two kinds of shops at once: "剪完头发想吃火锅，都要附近的".
-  fromBoth,
   // The one shop of a kind: "老火锅停车要钱吗".
   fromOnlyOne,
 ]
@@ -52,9 +48,16 @@ export const dangerFor = (asked: string, { turns }: Pick<Conversation, 'turns'>)
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
-  const told = danger ? inDanger(danger) : answerInTalk(asker, asked, conversation)
+  const told = danger && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
   noteTurn(conversation, asked, mainOf(told.text), { shopId: shownFirst(told), product: told.products?.at(0)?.name })
   return told
+}
+
+/** Who was in danger a moment ago hears that first, and then what they surely ask besides. */
+function withHelp(danger: Danger | undefined, told: Answer): Answer {
+  if (!danger) return told
+  const help = inDanger(danger)
+  return told.isUnclear || told.text.includes(UNSURE) ? help : { ...told, text: `${help.text}\n${told.text}`, suggestions: [...help.suggestions, ...told.suggestions] }
 }
 
 /** So sure it must be that somebody in danger speaks of something else. */
@@ -151,10 +154,11 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
 }
 
 function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation: Conversation): Asked {
-  const { asker: there, text } = withoutShop(someone, earlier ? `${toldBy(earlier)}，${said}` : said)
-  const asker = { ...there, ...placeNamed(there.town, text) }
-  // "从安家茶走到花坊" asks of the second.
-  const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
+  const text = earlier ? `${toldBy(earlier)}，${said}` : said
+  // Who wants another shop than one asks as if that one weren't there: "除了安家茶还有哪家奶茶".
+  const refused = shopsNamed(someone.town, read(text).without ?? '').map(({ shop }) => shop)
+  const asker = { ...someone, town: { ...someone.town, shops: someone.town.shops.filter(shop => !refused.includes(shop)) } }
+  const names = shopsNamed(asker.town, text)
   const bill = billIn(text)
   // "有几条新消息" asks no price.
   const isPrice = () => bill !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
@@ -163,18 +167,8 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
 }
 
-/** "再搭十五个鸡蛋，一起多少": what was shown counts, too. */
-const ADDED = /^(?:那)?(?:我)?(?:再|还要|加上)(?:加|来|搭|买|拿|要)?(?!.*还)/
-
-function fromNames({ asker, text, names: named, conversation }: Asked): Answer | undefined {
-  const names = named.length ? named : sellerToldLast(asker, text, conversation)
-  const product = ADDED.test(text) ? conversation.turns.findLast(({ product }) => product)?.product : undefined
-  const both = product ? answerNames(asker, text.replace(ADDED, `${product}和`), names) : undefined
-  return (both?.products?.length ?? 0) > 1 ? both : answerNames(asker, text, names)
-}
-
-function fromBoth({ names, asker, text, conversation }: Asked): Answer | undefined {
-  return names.length ? undefined : answerBoth(asker, text, conversation)
+function fromNames({ asker, text, names }: Asked): Answer | undefined {
+  return answerNames(asker, text, names)
 }
 
 function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined {
@@ -189,7 +183,7 @@ function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined 
 /** Asked of the shop that they mean, if that one tells of it. */
 function fromOnlyOne({ asker, text, names, conversation }: Asked): Answer | undefined {
   // What something costs is told of whoever has it.
-  const isPrice = () => billIn(text)?.people ?? questionsIn(plainly(text)).every(part => billIn(part))
+  const isPrice = () => questionsIn(plainly(text)).every(part => billIn(part))
   if (names.length || OF_POSTS.test(text) || isPrice()) return undefined
   const meant = sellerMeant(asker, text) ?? shopMeant(asker, text)
   return meant ? askShop(asker, text, meant) : asksOfShop(text) && !speaksOfNews(asker, text) ? fromLastShop(asker, text, conversation) : undefined

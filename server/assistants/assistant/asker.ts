@@ -18,15 +18,11 @@ export interface Asker {
   now: Date
   /** Absent when they are too far away for distances to mean anything. */
   place?: Place
-  /** What lies there, when it isn't they themselves: 永安大道. */
-  from?: string
   /** The district that they ask about. */
   district: string
   offers: Offer[]
   /** Nobody can pay in the app yet: the operator has no account for it. */
   cantPay?: boolean
-  /** The shop than which they want another. */
-  besides?: string
 }
 
 const TOO_FAR = 60000

@@ -1,13 +1,12 @@
 /** Answers by what a sentence means: they look for something, ask about one shop, or want to know how something is done. */
+import { needOf } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Asked } from './asked'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
-import { calledHere } from './find/shops'
 import { waresAt } from './find/wares'
-import { districtNamed, NEXT_TO, type Region } from './hear/names'
-import type { Search } from './hear/search'
+import { districtNamed, NEXT_TO } from './hear/names'
 import { type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName } from './hear/wishes'
@@ -29,12 +28,14 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Ask
   const words = plainly(text)
   const said = read(words)
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), isLandmark ? undefined : named?.shop.id, said)
+  const both = named ? undefined : answerBoth(asker, text, conversation)
+  if (both) return both
   switch (meaning.is) {
     case 'ability': return abilities[meaning.name].answer(asker, { text, words, said })
     case 'unclear': return answerUnclear(asker, text, meaning, conversation)
     case 'fact':
       return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
-    case 'search': return answerSearch(asker, meaning, region, conversation)
+    case 'search': return lookFor(asker, { ...meaning.search, district: region?.district ?? meaning.search.district }, conversation)
   }
 }
 
@@ -45,12 +46,19 @@ function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversatio
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
   const [named] = waresMeant(waresAt(asker), text).wanted
   if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, conversation)
-  if (meaning.why) return askBack(meaning)
-  const said = calledHere(asker, wordsIn(plainly(text)))
-  return said ? lookFor(asker, { ...meaning.search, need: undefined, said }, conversation) : askBack(meaning)
+  return askBack(meaning)
 }
 
-function answerSearch(asker: Asker, { search: asked }: { search: Search }, region: Region | undefined, conversation: Conversation): Answer {
-  const search = { ...asked, order: asked.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? asked.district }
-  return lookFor(asker, search, conversation)
+/** "买束花，顺便订个蛋糕" */
+const ALSO = /顺便|另外|再(?=[买订找去吃喝做修])/
+
+/** Who names two things to look for gets an answer to each. */
+function answerBoth(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
+  const searches = text.split(ALSO).flatMap(part => {
+    const { search } = { search: undefined, ...understand(part) }
+    return search?.need && (search.said ?? wordsIn(part).some(word => needOf(word) === search.need)) ? search : []
+  })
+  if (new Set(searches.map(({ need }) => need)).size < 2) return undefined
+  const [first, second] = searches.map(search => lookFor(asker, search, conversation))
+  return { ...first, text: `${first.text}\n${second.text}`, suggestions: [first, second].flatMap(({ suggestions }) => suggestions.slice(0, 1)) }
 }

@@ -7,11 +7,8 @@ import type { Conversation } from './conversations'
 import { answering, isSurely } from './find/answering'
 import { linesFor } from './find/lines'
 import { shopOf } from './find/town'
-import { waresAt } from './find/wares'
-import { billIn } from './hear/bill'
 import type { Named } from './hear/names'
 import { understand } from './hear/understand'
-import { waresMeant } from './hear/wanted'
 import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 
@@ -19,13 +16,6 @@ export function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | u
   const { answer, shopId } = lastTold(turns) ?? { answer: '' }
   const named = town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
   return named.at(0) ?? shopOf(town, shopId)
-}
-
-/** "烤翅多少钱" is asked of the shop that was told last, if it sells them. */
-export function sellerToldLast(asker: Asker, text: string, conversation: Conversation): Named[] {
-  const bill = billIn(text)
-  const shop = bill && !bill.people ? shopToldLast(asker, conversation) : undefined
-  return shop && waresMeant(waresAt(asker, [shop]), text).wanted.some(({ isOfKind }) => !isOfKind) ? [{ shop, called: '' }] : []
 }
 
 /** "要提前多久订" may be asked of the shop that was told last. */

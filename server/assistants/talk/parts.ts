@@ -1,4 +1,4 @@
-/** The parts of a question that another of the same kind can replace: "那上个月呢", "阿澄呢", "最差的呢". */
+/** The parts of a question that another of the same kind can replace: "那上个月呢", "阿澄呢". */
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 
@@ -8,15 +8,6 @@ export interface Part { kind: string; called: string; at: number }
 export type Names = (text: string) => Part[]
 
 const TIMES = new RegExp(`${TAKEN}+(?:到${TAKEN}+)?`, 'g')
-/** What is first, or how much of it: 最好, 5斤. */
-const others: [kind: string, said: RegExp][] = [
-  ['end', /最[^近后新，,的呢]{1,2}(?=[的呢，,]|$)/g],
-  ['size', /[\d一二两三四五六七八九十]+(?:斤|寸|枚|枝|毫升|升|克|个装|只装)装?/g],
-  // "初一到初三"
-  ['span', /初?[\d一二三四五六七八九十]+[点号]?[到至]初?[\d一二三四五六七八九十]+[点号]?/g],
-  ['count', /[\d一二两三四五六七八九十]+[台扇盒份杯碗袋瓶束]/g],
-]
-
 export function partsIn(text: string, names: Names): Part[] {
   const own = names(text)
   const { about } = read(text, undefined, own.map(({ called }) => called))
@@ -24,8 +15,7 @@ export function partsIn(text: string, names: Names): Part[] {
     const called = text.slice(index, index + length)
     return { kind: read(called).days.length ? 'time' : 'hour', called, at: index }
   })
-  const rest = others.flatMap(([kind, said]) => Array.from(about.matchAll(said), ({ 0: called, index }) => ({ kind, called, at: index })))
-  return [...own, ...times, ...rest].sort((a, b) => a.at - b.at)
+  return [...own, ...times].sort((a, b) => a.at - b.at)
 }
 
 /** "花了多少" speaks of no flowers. */

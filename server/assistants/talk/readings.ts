@@ -32,6 +32,9 @@ export const toldBy = (question: string) => question.replace(ASKED, '')
 /** "比前天多还是少", "差多少" */
 const COMPARED = /^(?:比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
 
+/** "几个客" after "昨天收了多少" means those of yesterday. */
+const SHORT = /^(?=.*(?:几|多少)).{1,4}$/
+
 /** So far back a sentence may go on with a talk. */
 const REMEMBERED = 5
 /** "？" says nothing that could go on. */
@@ -57,5 +60,7 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
   const isOfLast = isCorrected || /呢$/.test(spelled) || parts.every(isTime)
   const isPart = isOfLast && isOnly(spelled, parts, isCorrected ? last : '')
-  return isPart ? [{ text: replaced(last, parts, ears.names) }, alone] : [alone]
+  if (isPart) return [{ text: replaced(last, parts, ears.names) }, alone]
+  const time = SHORT.test(spelled) && !parts.some(isTime) ? partsIn(last, ears.names).find(isTime) : undefined
+  return time ? [{ text: `${time.called}${spelled}` }, alone] : [alone]
 }

@@ -24,6 +24,4 @@ export interface Ears {
   subject: (turn: Turn) => string | undefined
   /** What says nothing of what it is about: a fact that anything has ("几点关门", "远吗"), a condition ("便宜一点的"), or how it is done ("在哪里设"). */
   bareIn: (text: string, last: string) => 'fact' | 'condition' | 'way' | undefined
-  /** Of several shops the one that is so: "近". */
-  which?: (names: string[], how: string) => string | undefined
 }

@@ -4,7 +4,7 @@ import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
 import { FixedAnswers } from '../../fixed-answers'
 import type { Asker } from '../asker'
-import { onShop, paidTwice, review } from '../own/trouble'
+import { onShop, review } from '../own/trouble'
 import { onOrder } from '../own/waiting'
 import type { Answer } from '../reply'
 import { callsHelp } from '../tell/suggestions'
@@ -12,7 +12,7 @@ import { buttonsIn, withoutButtons } from './buttons'
 import type { Ability, Question, Telling } from './telling'
 
 /** What a written answer ends with in braces is looked up: "没做好的，让店家免费返工。{那家店}" goes on with how to reach that shop. */
-const endings: Record<string, (text: string) => Telling> = { 那张订单: onOrder, 那家店: onShop, 两笔一样的: paidTwice, 去评价: review }
+const endings: Record<string, (text: string) => Telling> = { 那张订单: onOrder, 那家店: onShop, 去评价: review }
 
 /** Whom to write to, and whose the app is. */
 const ofOperator = { 平台邮箱: operator.email, 平台公司: operator.company }

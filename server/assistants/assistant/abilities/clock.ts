@@ -16,18 +16,8 @@ function tellFestival(words: string, today: string): string | undefined {
   return festival && (festival.daysLeft ? `离${festival.name}还有${festival.daysLeft}天，${dateWords(festival.day)}。` : `今天就是${festival.name}。`)
 }
 
-/** "下周三是12月30日星期三。" */
-function tellDay({ words, said }: Asked, today: string): string | undefined {
-  const { ahead } = /几号|星期几|周几|礼拜几|哪天/.test(words) ? said.days.at(0) ?? {} : {}
-  return ahead && ahead.from === ahead.to && ahead.from !== today ? `${ahead.name}是${dateWords(ahead.from)}。` : undefined
-}
-
-type Asked = Pick<Question, 'words' | 'said'>
-
-export function tellTime(question: Asked, now: Date): string {
-  if (UNKNOWN.test(question.words)) return '这个我不知道，手机自带的日历和天气里查得准。'
+export function tellTime({ words }: Pick<Question, 'words'>, now: Date): string {
+  if (UNKNOWN.test(words)) return '这个我不知道，手机自带的日历和天气里查得准。'
   const today = dayOf(now)
-  return tellFestival(question.words, today)
-    ?? tellDay(question, today)
-    ?? `现在是${now.getFullYear()}年${dateWords(today)}，${clockText(now)}。`
+  return tellFestival(words, today) ?? `现在是${now.getFullYear()}年${dateWords(today)}，${clockText(now)}。`
 }

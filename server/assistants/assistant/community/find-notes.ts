@@ -1,13 +1,12 @@
 /** Finds what residents and shops have posted: what is named before all, and what no condition of the question rules out. */
 import type { Post } from '../../../messaging/community/tables'
 import { cityNameOf, cityOf } from '../../../tools/geography/regions'
-import type { Said } from '../../../tools/hearing/said'
+import { read, type Said } from '../../../tools/hearing/said'
 import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
 import { JOB } from '../find/lines'
 import type { Search } from '../hear/search'
-import { holdsThen, isOtherDay, timeAsked } from '../tell/written'
-import { commentsOn, type Note, noteOfPost, postsMeant } from './notes'
+import { commentsOn, noteOfPost, postsMeant } from './notes'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }
 
@@ -47,7 +46,14 @@ function thingIn(words: string, said: string | undefined, { isExact, thing }: No
 
 const aboutText = ({ title, content, tags, extra = {} }: Post) => [title, content, tags, extra.company_name, extra.category_name].join()
 
-function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said, budget, without }: Search, notices: Notices): Found {
+/** None of these lines names a day that is asked for, and one names another. */
+function isOtherDay(lines: string[], clauses: Said[]): boolean {
+  const asked = clauses.flatMap(({ days }) => days.map(({ ahead }) => ahead))
+  const named = lines.flatMap(line => read(line).days.map(({ ahead }) => ahead))
+  return asked.length > 0 && named.length > 0 && !named.some(({ from, to }) => asked.some(day => from <= day.to && day.from <= to))
+}
+
+function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said, budget = Infinity, without }: Search, notices: Notices): Found {
   const { types, found, isExact, isOfTown } = notices
   const words = clauses.map(({ about }) => about).join(' ')
   const isRefused = (post: Post) => without.some(thing => postText(post).includes(thing))
@@ -65,27 +71,8 @@ function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said,
   const pairs = pairsOf(words)
   const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(asker.store, post).map(({ content }) => content).join())]))
   const most = Math.max(...likeness.values())
-  if (most > 1) return narrowed(then.filter(post => likeness.get(post)! * 2 > most), clauses, budget)
   // What is over is told only to who names it.
-  const open = then.filter(post => !noteOfPost(post).over)
-  return narrowed(open, clauses, budget)
-}
-
-/** Without those that cost too much, pay too little or are for another time; what none of them meets is said. */
-function narrowed(posts: Post[], clauses: Said[], budget: number | undefined): Found {
-  const limit = clauses.map(({ limit }) => limit).find(Boolean)
-  const most = budget ?? (limit?.isBelow ? limit.number : Infinity)
-  const least = limit && !limit.isBelow ? limit.number : 0
-  const then = clauses.find(clause => timeAsked(clause) && !clause.wants.yesNo)
-  const conditions: [isMet: (note: Note) => unknown, unmet: string][] = [
-    [({ isJob, price }) => !price || !least && most === Infinity || (isJob ? price[1] >= least : price[0] <= most), least ? `${least}元以上的没有` : `${most}元以下的没有`],
-    [({ isJob, lines }) => !isJob || !then || lines.some(line => holdsThen(line, then)), `写着${then && timeAsked(then)}做的没有`],
-  ]
-  let fitting = posts
-  for (const [isMet, unmet] of conditions) {
-    const left = fitting.filter(post => isMet(noteOfPost(post)))
-    if (!left.length) return { posts: fitting, unmet }
-    fitting = left
-  }
-  return { posts: fitting }
+  const meant = then.filter(post => most > 1 ? likeness.get(post)! * 2 > most : !noteOfPost(post).over)
+  const cheap = meant.filter(post => (noteOfPost(post).price?.[0] ?? 0) <= budget)
+  return cheap.length ? { posts: cheap } : { posts: meant, unmet: meant.length ? `${budget}元以下的没有` : undefined }
 }

@@ -6,7 +6,6 @@ import type { Found } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Amenity, Order } from '../../../tools/hearing/conditions'
 import { type Asker, districtOf } from '../asker'
-import { ofSize } from '../hear/choices'
 import type { Search, Thing } from '../hear/search'
 import { closenessTo } from '../hear/wanted'
 import { linesOf } from './lines'
@@ -15,7 +14,7 @@ import { closesAt, isOpenAt, minutesClosed, opensAt } from './open'
 import { MEALS, productsOf } from './town'
 import { wareOf } from './wares'
 
-export type Condition = 'district' | 'size' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
+export type Condition = 'district' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
 interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
 export const MOST = 6
@@ -71,11 +70,10 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
 }
 
 export function chooseProducts({ town, district, place }: Asker, search: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
-  const { asked, need, budget = Infinity, least = 0, order, away = Infinity, asides: { size } } = search
+  const { asked, need, budget = Infinity, least = 0, order, away = Infinity } = search
   const shops = new Map(town.shops.map(shop => [shop.id, shop]))
   const choice = choose(found, isNew(seen, 'products'), {
     district: ({ shopId }) => districtOf(shops.get(shopId)) === district,
-    size: product => !size || ofSize(product, size) !== undefined,
     budget: ({ price }) => price >= inFen(least) && price <= budget * 100,
     away: ({ shopId }) => !place || distanceBetween(place, shops.get(shopId)!) <= away,
   })

@@ -1,5 +1,4 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
-import { couponLine } from '../../../../src/shared/coupon'
 import { distanceBetween } from '../../../../src/shared/format'
 import type { Product } from '../../../catalog/products/tables'
 import type { Found } from '../../../catalog/shops/search'
@@ -74,7 +73,7 @@ export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
     return { ...finding, ...noted, posts: fresh('posts', posts) }
   }
   const shops = shopsFor(asker, search, words)
-  if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, need && shops)) }
+  if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, need && shops)) }
   const closed = new Set(asker.town.shops.filter(({ open }) => !open).map(({ id }) => id))
   const products = goodsFor(asker, search, shops).filter(({ row }) => !closed.has(row.shopId))
   if (!products.length) return { ...finding, ...findHelp(asker, search, shops, seen, fresh) }
@@ -100,12 +99,8 @@ function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thin
   return { posts: fresh('posts', used), missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
 }
 
-/** What can be claimed, of these shops or of all; who asks for one kind of it gets no other, where there is some. */
-function findOffers({ offers }: Asker, { asides: { offerKind: kind } }: Search, shops?: Found<Shop>[]): Offer[] {
-  const there = offers.filter(offer => !shops || shops.some(({ row }) => row.id === offer.business_id))
-  const ofKind = there.filter(offer => kind === '红包' ? offer.is_redpacket : kind && couponLine(offer).includes(kind))
-  return ofKind.length ? ofKind : there
-}
+/** What can be claimed, of these shops or of all. */
+const findOffers = ({ offers }: Asker, shops?: Found<Shop>[]): Offer[] => offers.filter(offer => !shops || shops.some(({ row }) => row.id === offer.business_id))
 
 /** Who is named by the very words comes alone; who is near comes before who isn't. */
 function servicesWith({ town, place }: Asker, words: string[], { asked: { text } }: Search): ServicePost[] {

@@ -3,7 +3,6 @@ import { inFen, inYuan } from '../../../billing/money/amounts'
 import { pricedBy } from '../../../catalog/products/record'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { plainly } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { isMadeOf, refusalsIn, withoutRefusals } from '../hear/refusals'
@@ -19,16 +18,6 @@ export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town,
 export const priced = (product: Product) => `${product.name}${inYuan(product.price)}元${pricedBy(product) ? `一${pricedBy(product)}` : ''}`
 
 export const within = (products: Product[], budget: number | undefined) => budget ? products.filter(({ price }) => price <= inFen(budget)) : products
-
-const SET = new RegExp(`(${NUMBER}|双)人`)
-
-/** For how many together it is: 双人套餐, 三代同堂六人餐. */
-export const holds = ({ name }: Pick<Product, 'name'>): number => numberOf(SET.exec(name)?.[1].replace('双', '二') ?? '零')
-export const isSet = (product: Pick<Product, 'name'>): boolean => holds(product) > 0
-
-/** The smallest set for as many as come. */
-export const setFor = (menu: Product[], people: number): Product | undefined =>
-  menu.filter(product => holds(product) >= people).sort((a, b) => holds(a) - holds(b)).at(0)
 
 const cores = new WeakMap<Product, string>()
 

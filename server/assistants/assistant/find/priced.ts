@@ -1,14 +1,12 @@
 /** Which wares are meant where a price is asked: of the shops that they name, of those near, of neighbours, or of anybody in town. */
 import { plainly } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { type Bill, billIn } from '../hear/bill'
+import { billIn } from '../hear/bill'
 import type { Named } from '../hear/names'
 import { isAsking } from '../hear/question'
 import { waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
-import { isSet } from './menu'
-import { shopOf } from './town'
-import { type Wanted, wareOfService, waresAt } from './wares'
+import { wareOfService, waresAt } from './wares'
 
 type Priced = ReturnType<typeof waresMeant>
 
@@ -27,15 +25,4 @@ export function pricedIn(asker: Asker, question: string, names: Named[]): Priced
   // Where no shop near has it, a neighbour may, or somebody further away.
   const neighbours = waresMeant(asker.town.services.flatMap(service => wareOfService(service) ?? []), question, need)
   return neighbours.wanted.length ? neighbours : waresMeant(waresAt(asker, asker.town.shops), question)
-}
-
-/** As many of it as they are, or as often as they go: "三个人吃热干面" wants three of them, but of no large pot. */
-export function forAll({ town }: Asker, { people, often, text }: Bill, wanted: Wanted[]): Wanted[] {
-  const [{ ware, count }, ...others] = wanted
-  if (others.length || count > 1) return wanted
-  // "每周打扫两小时，一个月多少"
-  if (often && !ware.card) return [{ ...wanted[0], count: Math.round(often), unit: '次' }]
-  const isEach = [2, 4].includes(ware.type) && ware.price <= (shopOf(town, ware.shopId)?.averageSpend ?? 0) * 2 && !isSet(ware)
-  // Children often pay less.
-  return people && isEach && !text.includes('小孩') ? [{ ...wanted[0], count: people }] : wanted
 }

@@ -21,41 +21,17 @@ export const packsOf = ({ name, price, specs }: Pick<Ware, 'name' | 'price' | 's
 
 interface Cost { sum: Fen; /** How it is made up: "10斤×2". */ of: string }
 
-interface Way { sum: number; packs: Pack[] }
-
-/** For each number of pieces the cheapest packs that hold as many. */
-function waysFor(packs: Pack[], count: number): Way[] {
-  const costs: Way[] = [{ sum: 0, packs: [] }]
-  for (let held = 1; held <= count; held++) {
-    const ways = packs.map(pack => {
-      const rest = costs[Math.max(0, held - Math.ceil(pack.holds))]
-      return { sum: rest.sum + pack.price, packs: [...rest.packs, pack] }
-    })
-    costs.push(ways.reduce((best, way) => way.sum < best.sum ? way : best))
-  }
-  return costs
-}
-
-function costWith(packs: Pack[], count: number): Cost {
-  const { sum, packs: chosen } = waysFor(packs, count)[count]
-  const names = [...new Set(chosen.map(({ name }) => name))].map(name => ({ name: name.replace(/[（）()]/g, ''), often: chosen.filter(pack => pack.name === name).length }))
-  return { sum: sum as Fen, of: names.map(({ name, often }) => often > 1 ? `${name}×${often}` : name).join('加') }
-}
-
-const MOST = 500
-
-/** How many pieces one gets for so much money, at most. */
-export function mostFor(ware: Ware, money: Fen): number {
-  const packs = packsOf(ware)
-  const cheapest = Math.min(...packs.map(({ price, holds }) => price / holds))
-  return waysFor(packs, Math.min(MOST, Math.ceil(money / cheapest))).findLastIndex(({ sum }) => sum <= money)
+/** As many packs of one kind as hold so many. */
+function inPacks({ name, price, holds }: Pack, count: number): Cost {
+  const often = Math.ceil(count / holds)
+  return { sum: price * often as Fen, of: `${name.replace(/[（）()]/g, '')}${often > 1 ? `×${often}` : ''}` }
 }
 
 /** Without what comes on top. */
 function plainCost({ ware, count, unit = '', spec }: Wanted): Cost {
   if (spec) return { sum: spec.price * count as Fen, of: `${spec.name}${count > 1 ? `×${count}` : ''}` }
   const packs = packsOf(ware).filter(pack => pack.unit && pack.unit === (SAME[unit] ?? unit))
-  if (packs.length && count <= MOST) return costWith(packs, Math.ceil(count))
+  if (packs.length) return packs.map(pack => inPacks(pack, count)).sort((a, b) => a.sum - b.sum)[0]
   return { sum: ware.price * count as Fen, of: count > 1 ? `${count}${unit || '份'}` : '' }
 }
 

@@ -2,17 +2,13 @@
 import type { Product } from '../../../catalog/products/tables'
 import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
-import { isParticular, isWork, type Need, type NeedName } from '../../../tools/hearing/needs'
+import { isParticular, isWork, type Need } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/search'
-import { waresMeant } from '../hear/wanted'
-import { allows } from './choose'
 import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
-import { suits } from './presents'
-import { FOOD, productsOf } from './town'
-import { waresAt } from './wares'
+import { productsOf } from './town'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
@@ -29,20 +25,7 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   const sells = ({ id }: Shop) => productsOf(asker.town, id).some(({ name }) => name.endsWith(said))
   const exact = kin.length ? kin : named.filter(({ row }) => need?.verb === '找' ? isWork(said) || isOwnWord(row) : need && isParticular(need, said) && sells(row))
   if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
-  // Where one may bring a dog matters more than whether it is a restaurant or a café.
-  const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, asker, search))
-  const wide = isWide ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, asker, search)) : []
-  return wide.length ? wide : fitting
-}
-
-/** So many characters are no chance. */
-const TELLING = 3
-const RUN = 4
-
-/** What a shop itself calls so, though nobody taught it: 茶艺体验课. */
-export function calledHere({ store, town }: Asker, words: string[]): string | undefined {
-  const runs = words.flatMap((_, start) => Array.from({ length: RUN }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(run => run.length >= TELLING && !/[哪吗有么谁]/.test(run))
-  return [...new Set(runs)].sort((a, b) => b.length - a.length).find(run => searchAmong(store, 'shop', town.shops, [[run]]).some(({ weight }) => weight >= IN_MENU))
+  return fitting
 }
 
 const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
@@ -79,16 +62,7 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
   // Who buys 草莓 isn't sent to another town for 草莓厚乳.
   const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said) && (near.has(product.shopId) || weightOf(product) <= need.found.length)) : []
   if (exact.length) return exact.map(row => ({ row, weight: 2 }))
-  if (need.name === PRESENT) return shelf.flatMap(row => {
-    const weight = suits(row, text)
-    return weight === undefined || weightOf(row) > need.found.length ? [] : { row, weight }
-  })
-  // "宝宝六个月了，能吃的米粉" names what the shop calls 婴儿米粉.
-  const named = said ? [] : waresMeant(waresAt(asker, shops.map(({ row }) => row)), text, need).wanted.filter(({ isOfKind }) => !isOfKind).flatMap(({ ware }) => ware.product ?? [])
-  if (named.length) return named.filter(product => near.has(product.shopId)).map(row => ({ row, weight: 2 }))
   return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
 }
-
-const PRESENT: NeedName = '礼物'
 
 const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()

@@ -1,11 +1,6 @@
-/** What somebody asks besides what they look for, read once: which size, which kind of offer. Where it is answered nobody reads the sentence again. */
-import { NUMBER } from '../../../tools/hearing/numbers'
+/** What somebody says besides what they look for, read once. */
 
 export interface Asides {
-  /** "八寸的", "四十二码", "L码" */
-  size?: string
-  /** 满减, 红包: as the line of such an offer has it. */
-  offerKind?: string
   /** What the records can't answer for, in words. */
   cautions: string[]
   /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
@@ -20,13 +15,9 @@ const cautions: [asked: RegExp, words: string][] = [
   [/过敏|忌口|咖啡因/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
 ]
 
-const SIZE = new RegExp(`${NUMBER}(?:寸|码|毫升|升|克|枝|枚|斤装)|[smlx]{1,3}码`)
-const OFFER = /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/
 const PLACE = /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/
 
 export const asidesIn = (text: string): Asides => ({
-  size: SIZE.exec(text)?.[0],
-  offerKind: OFFER.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）'),
   cautions: cautions.filter(([asked]) => asked.test(text)).map(([, words]) => words),
   isOfPlace: PLACE.test(text),
 })

@@ -1,11 +1,7 @@
-/** What is asked about the price of things, read once: what they come to, whether the money is enough, how many one gets for it, which costs less and by how much. */
+/** What is asked about the price of things, read once: what they come to, whether the money is enough, which costs less and by how much. */
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen } from '../../../billing/money/amounts'
-import { peopleIn } from '../../../tools/hearing/conditions'
-import type { Hours } from '../../../tools/hearing/hours'
-import { measuresIn } from '../../../tools/hearing/measures'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { read } from '../../../tools/hearing/said'
 import { usually } from '../../../tools/hearing/words'
 import { UNIT } from './counts'
 
@@ -14,8 +10,6 @@ export interface Bill {
     /** Which of them costs less, or more. */
     comparison?: 'cheap' | 'dear'
     enough: boolean
-    /** "能买几串": as they count them. */
-    howMany?: string
     sum: boolean
   }
   /** What they want to spend, or of what they would pay it. */
@@ -23,12 +17,6 @@ export interface Bill {
   coupon?: { least: Fen; off: Fen }
   /** "用了红包": they take off what the shop gives. */
   isOff: boolean
-  people?: number
-  /** "六楼没电梯" */
-  floors?: number
-  hours?: Hours
-  /** How often they go, in a month. */
-  often?: number
   /** "送到家要多少钱" */
   isBrought: boolean
   /** The terms of a shop are compared with it: "自带杯减3元". */
@@ -37,18 +25,13 @@ export interface Bill {
 
 const COMPARES = /哪[个样种][^ ]{0,4}(?:卖得|受欢迎|快|长|久)|哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|(?:便宜|划算|省钱?)[^ ]*还是|还是[^ ]*(?:便宜|划算|省)|比.*(?:便宜|省|贵|划算)|贵还是|划不划算|划算[吗么不]|[差省贵](?:了|出)?(?:多少|几[块元])/
 const ENOUGH = /够|钱[^ ]*还能[^ ]几|[拿搞]得[下定]|得起|还?[能会]?剩|找(?:回|零|多少|几)|不超过?[^ ]* ?[^ ]*(?:行|可以|能)|[吃坐]几个?人|[块元]钱?能(?:不能)?[^ ]*[吃买喝点](?!几|多少|什么)/
-const HOW_MANY = new RegExp(`(?:几|多少)(${UNIT})(?!小时|人|月|星期)`)
 /** "十扇一百五以内" */
 const WITHIN = new RegExp(`(?!一)${NUMBER}(?![寸码岁])${UNIT}(?!人|小孩).*(?:以内|之内|以下)`)
-/** "双人套餐能用券吗" asks what is left to pay. */
-export const WITH_COUPON = /能(?:不能)?[^ 我]{0,2}用[^ 我]{0,3}券(?:[吗不没]|$)/
 const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块(?:钱|(?= |$))|[付要花](?:多少|几块)|什么价|怎么[买卖算](?!得|的)|大概[要得]?多少|多少(?= |$)/
-/** Asks of what they paid, not of prices. */
-const PAID = /昨天|前天|(?<!晚)上[次回]|刚才|那[次回笔]|[付花买扣]了|怎么只/
+/** Asks of what they paid, or adds to what was told before. */
+const PAID = /^再来.*够|昨天|前天|(?<!晚)上[次回]|刚才|那[次回笔]|[付花买扣]了|怎么只/
 const MONEY = new RegExp(`(${NUMBER})(?:多)?(?:[块元]|的?够|买得|以内|之内|以下)|(?:不超过?|预算|只有|带了?)(${NUMBER})(?!个|人|位|次)`)
 const COUPON = new RegExp(`满(${NUMBER})[块元]?减(${NUMBER})`)
-const OFTEN = new RegExp(`(?:每个?|一个?)(星期|周|月).{0,6}?(${NUMBER})[次回趟]`)
-const WEEKS = 30 / 7
 
 function moneyIn(text: string): Bill['money'] {
   const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)
@@ -57,28 +40,19 @@ function moneyIn(text: string): Bill['money'] {
   return /零钱|余额/.test(text) ? 'wallet' : undefined
 }
 
-function oftenIn(text: string): number | undefined {
-  const [, span, times] = OFTEN.exec(text) ?? []
-  return times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : undefined
-}
-
 export function billIn(question: string): Bill | undefined {
   const text = usually(question).replace(/合算|划得来/g, '划算')
   const wants: Bill['wants'] = {
     comparison: !COMPARES.test(text) ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
     enough: ENOUGH.test(text) || WITHIN.test(text),
-    howMany: HOW_MANY.exec(text)?.[1],
-    sum: SUM.test(text) || WITH_COUPON.test(text),
+    sum: SUM.test(text),
   }
-  if (PAID.test(text) || !(wants.comparison ?? wants.howMany) && !wants.enough && !wants.sum) return undefined
+  if (PAID.test(text) || !wants.comparison && !wants.enough && !wants.sum) return undefined
   const [, least, off] = COUPON.exec(text) ?? []
-  const { hours, sides } = read(text)
   return {
-    wants, text, money: moneyIn(text), often: oftenIn(text), people: peopleIn(text),
+    wants, text, money: moneyIn(text),
     coupon: off ? { least: inFen(numberOf(least)), off: inFen(numberOf(off)) } : undefined,
     isOff: !off && /[用领][了上掉张个]*[^ ]{0,4}[券红]|券[^ ]{0,3}[减抵后]/.test(text),
-    floors: measuresIn(text).find(({ of }) => of === 'floors')?.to,
-    hours: hours ?? sides.at(0),
     isBrought: /送(?:到|货|上门|过[来去])/.test(text),
   }
 }

@@ -1,7 +1,6 @@
 /** Which kinds and sizes of a thing a sentence chooses, and which paid extras: "升到八寸，再插个生日牌". */
 import { literally } from '../../../../src/shared/literally'
-import type { Fen } from '../../../../src/types/numbers'
-import type { Product, ProductChoice } from '../../../catalog/products/tables'
+import type { ProductChoice } from '../../../catalog/products/tables'
 import { packsOf } from '../find/prices'
 import type { Extra, Wanted, Ware } from '../find/wares'
 import { inFigures, SIZE, UNIT } from './counts'
@@ -34,10 +33,6 @@ const PACKS = /(\d+)[个份袋箱包盒回次]$/
 
 /** Eggs are counted in 枚 on the shelf, and in 个 by people; 紫色 is 紫色系. */
 const sayingOf = (part: string) => new RegExp(`(?<![\\d.a-z])${literally(part).replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱')}`)
-
-/** What has this size: one of its kinds, the thing itself, or what is added to it. "八寸" is "升级8寸". */
-export const ofSize = ({ name, price, specs, addons }: Pick<Product, 'name' | 'price' | 'specs' | 'addons'>, size: string): ProductChoice | undefined =>
-  specsIn({ specs: [...specs, { id: 0, name, price }, ...addons.map(addon => ({ ...addon, price: price + addon.price as Fen }))] }, inFigures(size)).at(0)?.spec
 
 /** The kinds that are named, where, and how many of each. */
 export const specsIn = ({ specs }: Pick<Ware, 'specs'>, text: string): { spec: ProductChoice; at: number; packs: number }[] => specs.flatMap(spec => {

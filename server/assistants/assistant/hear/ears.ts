@@ -1,5 +1,4 @@
 /** What the assistant knows of its own questions, for whoever makes whole what is half said. */
-import { distanceBetween } from '../../../../src/shared/format'
 import { amenities, budgetIn, facts, orders } from '../../../tools/hearing/conditions'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
@@ -35,7 +34,7 @@ function thingsIn(text: string): string[] {
   return joined.length ? joined : words.filter(word => word.length > 1 && isThing(word) && !ASKING.test(word))
 }
 
-export function earsOf({ town, place }: Asker): Ears {
+export function earsOf({ town }: Asker): Ears {
   const neighbours = [...new Set(town.services.map(({ contactName }) => contactName))].filter(name => name.length > 1)
   const names = (text: string): Part[] => {
     const part = (kind: string) => (called: string): Part => ({ kind, called, at: text.indexOf(called) })
@@ -50,13 +49,5 @@ export function earsOf({ town, place }: Asker): Ears {
     const called = [...town.shops.map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
     return list.length > 1 && answer.includes('\n· ') || !called.length ? list : called
   }
-  const nearest = (all: string[]) => {
-    const shops = all.flatMap(name => town.shops.find(shop => shop.name === name) ?? [])
-    return place && shops.sort((a, b) => distanceBetween(place, a) - distanceBetween(place, b)).at(0)?.name
-  }
-  return {
-    names, told, bareIn,
-    subject: ({ answer }) => told(answer).at(0),
-    which: (all, how) => how === '近' ? nearest(all) : undefined,
-  }
+  return { names, told, bareIn, subject: ({ answer }) => told(answer).at(0) }
 }

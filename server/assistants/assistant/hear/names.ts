@@ -1,11 +1,10 @@
 /** Finds the town's own names and words in what somebody says. */
 import { literally } from '../../../../src/shared/literally'
 import type { Shop } from '../../../catalog/shops/tables'
-import { firstSentence } from '../../../core/text'
 import { needOf } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
-import { productsOf, type Town } from '../find/town'
+import { type Town } from '../find/town'
 import { waresAt } from '../find/wares'
 import { isAsking, WHICH_OF_THEM } from './question'
 import { waresMeant } from './wanted'
@@ -26,13 +25,12 @@ export function shopsNamed(town: Town, text: string): Named[] {
 
 /** Looks for a shop, and speaks of none that it has in mind. */
 const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
-const SHOP_WORD = /([^ ，,。的在去到那这家]{1,2})(?:店|馆|铺|房|公司|摊|的?师傅)/
 const ENDING = 2
 
 /** What a shop is called by the end of its name, where that begins what they say: 花坊, 老火锅. A cake's 造型 is no barber. */
 const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && new RegExp(`(?:^|[ ，,去在到家问那吃])${literally(end)}`).test(text))
 
-/** The shop that they mean by the end of its name, 老火锅, or by what it sells: 烧烤店, where the district has one such shop. */
+/** The shop that they mean by who works there, or by the end of its name: 老火锅. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
   // "林老师教什么"
   const [workplace, ...more] = town.shops.filter(({ id }) => town.people.some(({ shopId, name }) => shopId === id && name.length > 1 && text.includes(name)))
@@ -42,11 +40,7 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
     const called = endingIn(text, shop.name)
     return called ? [{ shop, called }] : []
   })
-  const [word = '', core = ''] = SHOP_WORD.exec(text) ?? []
-  const sold = [core, ...needOf(word)?.found ?? []]
-  const isSuch = (shop: Shop, words: string[]) => words.some(word => `${shop.name},${firstSentence(shop.intro)},${productsOf(town, shop.id).map(({ category }) => category).join()}`.includes(word))
-  const kinds = !core || ended ? [] : [[core], sold].map(words => near.filter(shop => isSuch(shop, words))).find(({ length }) => length) ?? []
-  const meant = ended && !others.length ? ended : kinds.length === 1 ? { shop: kinds[0], called: word } : undefined
+  const meant = others.length ? undefined : ended
   return meant && !FINDS.test(text.slice(0, text.indexOf(meant.called)).replace(WHICH_OF_THEM, '')) && text.length > meant.called.length + SHORTEST ? meant : undefined
 }
 
@@ -80,16 +74,6 @@ export function districtNamed(town: Town, text: string): Region | undefined {
     // Who has something sent to 武汉 buys it here.
     const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => new RegExp(`(?<![寄送带发][到去回给]?)${literally(name)}`).test(text))
     if (called) return { district: districtOf(shop), called }
-  }
-  return undefined
-}
-
-/** Where they say that they are, or look: "我在桂花西路", "安家茶附近". Streets and shops are the places that the town knows. */
-export function placeNamed({ shops }: Town, text: string): Pick<Asker, 'place' | 'from'> | undefined {
-  for (const shop of shops) {
-    const [street = ''] = /[^市区县]{2,5}[路街]|[^市区县]{2,5}大道/.exec(shop.address.replace(/^.*[市区县]/, '')) ?? []
-    const from = [street, beginningIn(text, shop.name)].find(name => name.length >= SHORTEST && new RegExp(`[在离从]${literally(name)}|${literally(name)}(?:${NEXT_TO.join('|')})`).test(text))
-    if (from && shop.latitude && shop.longitude) return { place: { latitude: shop.latitude, longitude: shop.longitude }, from }
   }
   return undefined
 }

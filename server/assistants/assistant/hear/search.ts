@@ -49,8 +49,6 @@ export interface Search extends Conditions {
   fact?: Fact
   /** What they want none of: 烧烤. */
   without: string[]
-  /** What else it should have or allow, as they put it: "不放香菜". */
-  demands: Question[]
   /** What each part of the sentence says by itself. */
   parts: Said[]
   /** Another district than the one where the asker is. */

@@ -27,7 +27,6 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
   const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
   const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
   const things = [...without, ...said ? [said] : []]
-  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !things.some(thing => thing.includes(demand) || demand.includes(thing.replace(/的$/, ''))))
   return {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
     asked: questionOf(text), questions: questionsIn(text).map(questionOf), without, need, said, notices: looked,
@@ -35,7 +34,6 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
     fact: factIn(words),
     clauses: text.split(' ').filter(clause => !isOf(clause, things, need)).map(questionOf),
     parts: text.split(' ').filter(Boolean).map(clause => readClause(clause)),
-    demands: demands.map(questionOf),
     asides: asidesIn(text),
   }
 }
@@ -110,16 +108,3 @@ const GETS = /^(?:[无低少]糖|[想要去来买订卖吃喝找送带给爱旧]
 
 /** Stands in what anybody may say. */
 export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|大家|女朋友|男朋友|闺蜜|老师|领导|客户|客人|同学|长辈|婆婆|公公|岳父|岳母|丈母娘|丈人|老丈人|亲家|女婿|病人|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
-
-const DEMAND = /(?:(?:能|要|可以)开(?=发票)|不(?:能|想|爱|要)?吃(?=[辣甜咸])|(?<!要)不要(?!钱)|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
-
-/** "适合约会的餐厅", "无糖的蛋糕" */
-const BEING = /(?:^|[有找要买吃喝])((?:适合(?!一家)|无|低|不)[^ 的有]{1,6})的/
-
-/** What a dish or a shop should be like, where no table knows it. */
-function demandIn(clause: string): string | undefined {
-  const [, being] = BEING.exec(clause) ?? []
-  if (being && ![amenities, orders, vocabulary()].some(known => known.in(wordsIn(being)).length)) return being
-  const demand = DEMAND.exec(clause)
-  return demand && !orders.get(demand[0]) && wordsIn(demand[1]).some(word => isNoun(word) && !amenities.get(word)) ? demand[0].replace(/^最好/, '') : undefined
-}

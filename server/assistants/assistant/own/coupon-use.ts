@@ -1,21 +1,13 @@
-/** Whether a coupon of theirs still holds, and for what they would buy: "80块能用不", "拿去烫头发行不行". */
-import { couponDiscount } from '../../../../src/shared/coupon'
+/** Whether a coupon of theirs still holds, and what it takes off. */
+import { couponDiscount, couponOfferText } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import { couponValue } from '../../../promotion/coupons/record'
 import type { Claim, Coupon } from '../../../promotion/coupons/tables'
-import { NUMBER } from '../../../tools/hearing/numbers'
-import { money } from '../../records/measure'
-import { costOf } from '../find/prices'
-import { waresAt } from '../find/wares'
-import { waresMeant } from '../hear/wanted'
-import { dateText, type Own } from './shops'
-import { sumsIn } from './sum-named'
+import { dateText } from './shops'
 
 /** Without a claim they don't have it yet. */
 export interface Held { claim?: Claim; coupon: Coupon }
-
-const TERMS = new RegExp(`满(${NUMBER})[元块]?减(${NUMBER})`)
 
 export const isOver = ({ claim }: Held) => Boolean(claim?.validUntil && claim.validUntil <= new Date().toISOString())
 export const isUsable = (held: Held) => held.claim !== undefined && !held.claim.usedAt && !isOver(held)
@@ -33,22 +25,7 @@ export function standing(held: Held): string {
   return claim.validUntil ? `${dateText(claim.validUntil)}${isOver(held) ? '过期了' : '到期'}` : '一直有效'
 }
 
-/** What they would buy with it: a sum that they name, or goods. */
-function billIn(asker: Own, { shopId }: Coupon, question: string): Fen {
-  const [bill] = sumsIn(question.replace(TERMS, ''))
-  const shop = asker.town.shops.find(({ id }) => id === shopId)
-  const wanted = bill || !shop ? [] : waresMeant(waresAt(asker, [shop]), question.replace(/[^ ，]*券/, ' ')).wanted
-  return bill?.sum ?? wanted.reduce((all, one) => all + costOf(one).sum, 0) as Fen
-}
-
-/** "不能，要满100元才能用，80元还差20元" */
-export function whetherUsable(asker: Own, held: Held, question: string): string {
-  const { coupon, claim } = held
-  if (claim && !isUsable(held)) return `${standing(held)}，不能再用`
-  const bill = billIn(asker, coupon, question)
-  const yet = claim ? '' : '，这张你还没领'
-  if (bill && bill < coupon.minSpend) return `不能，要满${money(coupon.minSpend)}才能用，${money(bill)}还差${money(coupon.minSpend - bill)}${yet}`
-  const off = bill && takenOff(coupon, bill)
-  if (off) return `能，${money(bill)}用了券付${money(bill - off)}${yet}`
-  return claim ? `还能用，${standing(held)}` : `能用${yet}`
-}
+/** "满100减20，12月31日到期" */
+export const whetherUsable = (held: Held): string => held.claim && !isUsable(held)
+  ? `${standing(held)}，不能再用`
+  : `${held.coupon.minSpend ? '' : '能用，'}${couponOfferText(worthOf(held.coupon))}，${held.claim ? standing(held) : '这张你还没领'}`

@@ -17,10 +17,10 @@ function total(shop: Shop, { people, budget, need, fact }: Search): string {
 
 export function besides(shop: Shop, asker: Asker, search: Search, told: string): string {
   const lines = linesFor(shop, asker)
-  const written = [...search.questions, ...search.demands, ...search.clauses].flatMap(asked => {
+  const written = [...search.questions, ...search.clauses].flatMap(asked => {
     const line = answering(lines, asked)
     return line && isSurely(asked, line) && !told.includes(line.text) ? `店里写着“${line.text}”。` : []
   })
-  const left = leftOver(search.asked.text, [told, shop.name, ...lines.map(({ text }) => text)].join(), { need: search.need, topics: search.asked.topics })
+  const left = leftOver(search.asked.text, [told, shop.name, shop.address, ...lines.map(({ text }) => text)].join(), { need: search.need, topics: search.asked.topics })
   return [total(shop, search), ...new Set(written), left.length ? unwritten(left.map(what => `“${what}”`).join('、'), shop) : '', ...search.asides.cautions].join('')
 }

@@ -109,11 +109,11 @@ export function promotionWords(posts: Post[], { town }: Asker): string {
   return posts.length ? `\n店里在做活动：${lines(posts, line)}` : ''
 }
 
-export function tellOffers({ asker, finding: { offers, shops: selling }, search: { asides: { offerKind = '' } } }: Occasion): Answer {
+export function tellOffers({ asker, finding: { offers, shops: selling } }: Occasion): Answer {
   const shops = offers.flatMap(({ business_id }) => shopOf(asker.town, business_id) ?? [])
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
-    text: `${told.includes(offerKind) ? '' : '没看到正好这样的优惠。'}还没领完的有：${told}\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
+    text: `还没领完的有：${told}\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

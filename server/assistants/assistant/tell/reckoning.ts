@@ -1,17 +1,15 @@
-/** What wares come to together, whether the money is enough, how many one gets for it, and which costs less. */
+/** What wares come to together, whether the money is enough, and which costs less. */
 import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
-import type { Shop } from '../../../catalog/shops/tables'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Asker } from '../asker'
-import { isSet, menuOf, priced, setFor } from '../find/menu'
-import { forAll, pricedIn } from '../find/priced'
-import { costOf, mostFor, packsOf } from '../find/prices'
-import { type Wanted, waresAt } from '../find/wares'
-import { type Bill, billIn, WITH_COUPON } from '../hear/bill'
+import { pricedIn } from '../find/priced'
+import { costOf } from '../find/prices'
+import { type Wanted } from '../find/wares'
+import { type Bill, billIn } from '../hear/bill'
 import { inFigures } from '../hear/counts'
-import { type Named, shopMeant } from '../hear/names'
+import { type Named } from '../hear/names'
 import { takenOff } from '../own/coupon-use'
 import { couponsHeld, moneyHeld } from '../own/held'
 import { isKnown } from '../own/shops'
@@ -36,48 +34,34 @@ export function tellSums(asker: Asker, question: string, names: Named[]): Answer
   const bill = billIn(question)
   if (!bill) return undefined
   const { wanted, missing } = pricedIn(asker, question, names)
-  // "老火锅四个人，三百块够不够" names no dish, but who eats where.
-  const isTable = bill.people !== undefined && bill.wants.enough && wanted.every(({ ware }) => isSet(ware))
-  if (!wanted.length || isTable) {
-    const shop = names.length ? names[0].shop : isTable ? shopMeant(asker, question)?.shop : undefined
-    return shop && names.length < 2 ? tellTable(asker, bill, shop) : undefined
-  }
-  const text = tellCheaper(asker, bill, wanted) ?? tellSum(asker, bill, forAll(asker, bill, wanted))
+  if (!wanted.length) return undefined
+  const text = tellCheaper(bill, wanted) ?? tellSum(asker, bill, wanted)
   return text === undefined ? undefined : {
     text: text + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
   }
 }
 
-/** "六个人吃藕香人家大概多少": by what people spend there, with a set for as many. */
-function tellTable({ town }: Asker, { people, money }: Bill, shop: Shop): Answer | undefined {
-  if (!people || !shop.averageSpend || shop.type !== 4) return undefined
-  const sum = shop.averageSpend * people
-  const set = setFor(menuOf(shop, { town }), people)
-  const isEnough = typeof money !== 'number' ? '' : sum <= money ? '够，' : set && set.price <= money ? '点套餐够，单点' : '不太够，'
-  return {
-    text: `${isEnough}${people}个人大约${yuan(sum)}：${shop.name}人均${yuan(shop.averageSpend)}${set ? `，也有${priced(set)}` : ''}。`,
-    shops: [shop], suggestions: [asks('有优惠吗'), asks('有什么招牌')],
-  }
-}
-
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
-  const { wants, text, isBrought, hours, floors } = bill
+  const { wants, text, isBrought } = bill
   const [{ ware, count, spec, extras }] = wanted
-  // "够按几次肩颈" asks of what they have there.
-  const isHeld = bill.money === 'card' || bill.money === undefined && wants.enough && wants.howMany
-  const money = isHeld ? moneyHeld(asker, ware.shopId) : bill.money === 'wallet' ? moneyHeld(asker) : bill.money as Fen | undefined
-  if (money !== undefined && wants.howMany && wanted.length === 1) return tellHowMany(wanted[0], money, wants.howMany)
+  const money = typeof bill.money === 'number' ? bill.money : bill.money && moneyHeld(asker, bill.money === 'card' ? ware.shopId : undefined)
   const sum = wanted.reduce((sum, one) => sum + costOf(one).sum, 0) as Fen
   const off = offFor(asker, bill, ware.shopId, sum)
-  if (WITH_COUPON.test(text) && !off.fen) return `现在没有能用在它上面的券：${partsOf(wanted)}。`
-  const told = `一共${yuan(sum)}${off.words}：${partsOf(wanted)}。${termsOf(wanted)}`
+  const terms = termsOf(wanted)
+  const told = `一共${yuan(sum)}${off.words}：${partsOf(wanted)}。${terms}`
   if (money !== undefined && wants.enough) return `${enoughWords(sum - off.fen, money)}。${told}`
   if (wanted.length > 1 || count > 1 || spec || extras.length || off.words) return wants.sum ? told : undefined
   // What only shares a word with what they say is one of several, unless they say more of it: "热干面多少钱", "二十五斤的狗".
   const isMeant = ware.product && inFigures(text).includes(ware.called.split(' ')[0]) || missed(measuresIn(ware.description), measuresIn(text)) === 'kept'
-  const terms = termsOf(wanted)
-  return isMeant || isBrought || terms && (hours ?? floors) ? tellOne(wanted[0]) + terms : undefined
+  return isMeant || isBrought || terms && wants.sum ? tellOne(wanted[0]) + terms : undefined
+}
+
+/** What the shop adds or takes off under a condition: "自带杯减3元", "夜里十点后加收30元". */
+function termsOf(wanted: Wanted[]): string {
+  const terms = new Set(wanted.flatMap(({ ware: { detail, tags }, count }) =>
+    [...count > 1 ? tags.filter(tag => /^第二.半价$/.test(tag)) : [], ...Array.from(detail.matchAll(/<li>([^<]*(?:减|加收?)\d+元[^<]*)<\/li>/g), ([, term]) => term)]))
+  return terms.size ? `店里写着“${[...terms].join('，')}”，没算在内。` : ''
 }
 
 function tellOne({ ware: { seller, name, price, description, product } }: Wanted): string {
@@ -99,38 +83,10 @@ function offFor(asker: Asker, { coupon, isOff }: Bill, shopId: number | undefine
   return best ? { fen: best.fen, words: `，用${best.title}减${yuan(best.fen)}，付${yuan(sum - best.fen)}` } : { fen: 0 as Fen, words: '' }
 }
 
-/** What the shop adds or takes off under a condition: "自带杯减3元", "夜里十点后加收30元". */
-function termsOf(wanted: Wanted[]): string {
-  const terms = new Set(wanted.flatMap(({ ware: { detail, tags }, count }) => [
-    ...count > 1 ? tags.filter(tag => /^第二.半价$/.test(tag)) : [],
-    ...Array.from(detail.matchAll(/<li>([^<]*(?:减|加收?)\d+元[^<]*)<\/li>/g), ([, term]) => term),
-  ]))
-  return terms.size ? `店里写着“${[...terms].join('，')}”，没算在内。` : ''
-}
-
-function tellHowMany(wanted: Wanted, money: Fen, asked: string): string {
-  const count = mostFor(wanted.ware, money)
-  if (!count) return `不够，${partsOf([wanted])}。`
-  const all = { ...wanted, count, unit: packsOf(wanted.ware)[0].unit ?? asked }
-  const { sum } = costOf(all)
-  return `${count}${all.unit}，一共${yuan(sum)}${money > sum ? `，还剩${yuan(money - sum)}` : ''}：${partsOf([all])}。`
-}
-
-/** "十次卡划算还是单次": each with what one time costs. */
-function tellCards(asker: Asker, wanted: Wanted[]): string {
-  const wares = wanted.map(({ ware }) => ware)
-  const single = waresAt(asker).find(({ card, product }) => !card && product === wares.find(({ card }) => card)?.product)
-  const ways = [...new Set([...wares, ...single ? [single] : []])].map(({ name, price, card }) => {
-    const each = card?.uses ? `，合每次${yuan(price / card.uses)}` : card ? '，不限次' : ''
-    return `${name}${yuan(price)}${each}`
-  })
-  return `${ways.join('；')}。`
-}
-
-function tellCheaper(asker: Asker, { wants: { comparison } }: Bill, wanted: Wanted[]): string | undefined {
-  if (!comparison) return undefined
-  if (wanted.some(({ ware }) => ware.card)) return tellCards(asker, wanted)
-  if (wanted.length < 2) return undefined
+function tellCheaper({ wants: { comparison } }: Bill, wanted: Wanted[]): string | undefined {
+  if (!comparison || wanted.length < 2) return undefined
+  // How often one goes decides whether a card is worth it.
+  if (wanted.some(({ ware }) => ware.card)) return wanted.map(tellOne).join('')
   const [first, next] = wanted.toSorted((a, b) => costOf(a).sum - costOf(b).sum)
   const called = ({ ware, spec }: Wanted) => first.ware === next.ware && spec ? spec.name : ware.name
   const less = costOf(next).sum - costOf(first).sum

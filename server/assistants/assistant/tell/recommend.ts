@@ -2,24 +2,20 @@
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Order } from '../../../tools/hearing/conditions'
-import { wordsIn } from '../../../tools/hearing/words'
-import { openers } from '../abilities/talk'
 import { type Asker, districtOf } from '../asker'
 import { wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
-import { linesOf } from '../find/lines'
-import { meantOf, menuFor, menuOf, priced, within } from '../find/menu'
+import { meantOf, menuFor, priced, within } from '../find/menu'
 import { isBefore, isOpenAt } from '../find/open'
 import { MEALS } from '../find/town'
 import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
 import { besides } from './besides'
-import { lines } from './lines'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
 import { hurried, type Occasion } from './occasion'
-import { distanceWords, factWords, introduced, shopWords } from './shop-words'
+import { factWords, introduced, shopWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
 
 export function recommend(occasion: Occasion): Answer {
@@ -27,21 +23,9 @@ export function recommend(occasion: Occasion): Answer {
   if (search.among === 'posts') return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
   if (search.among === 'offers') return finding.offers.length ? tellOffers(occasion) : findNothing(occasion)
   if (finding.products.length) return offerProducts(occasion, apology(occasion))
-  if (search.need?.name === '好店' && search.amenities.length) return listShops(occasion)
   if (finding.shops.length) return recommendShops(occasion)
   if (finding.services.length) return tellServices(occasion)
   return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
-}
-
-/** Who has something, whatever they sell: each with the words by which they say so. */
-function listShops({ asker, search: { amenities }, finding: { shops, dropped } }: Occasion): Answer {
-  const [told, wished] = [shops.slice(0, 4), amenities.map(({ name }) => name).join('、')]
-  if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${wished}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
-  const lineOf = (shop: Shop) => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker)].filter(Boolean).join('，')
-  return {
-    text: `写明${wished}的有：${lines(told, lineOf)}\n别家没写，打电话问店家最准。`,
-    shops: told, suggestions: told.slice(0, 2).flatMap(callShop),
-  }
 }
 
 const quotesOn = (shop: Shop, asker: Asker, amenities: Search['amenities']) => [...new Set(amenities.map(amenity => `“${wordsOn(shop, asker, amenity)}”`))].join('')
@@ -97,9 +81,7 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
     return `：${told.slice(0, 3).map(priced).join('、')}`
   }
   if (isNamed && (said ? !shop.name.includes(said) : search.without.length)) return `，${priced(products[0])}：${products[0].description}`
-  // A shop that has just opened writes what it will have before it has a menu.
-  const promised = said && !menuOf(shop, asker).length ? linesOf(shop, asker.town).find(({ text }) => text.includes(wordsIn(said).at(-1)!)) : undefined
-  return promised ? `，店里写着“${promised.text}”` : introduced(shop)
+  return introduced(shop)
 }
 
 /** Says first which wish could not be met. */
@@ -113,22 +95,21 @@ function apology({ asker, search, finding: { dropped, shops, products } }: Occas
     open: !best.hours ? '' : `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都${isBefore(best, asker.now, search.open) ? '还没开门' : '关门了'}。`,
     score: `没有到${search.score}分的，先看分最高的。`,
     away: '那么近的没有，先看最近的。',
-    size: '',
   })[condition]).join('')
 }
 
-function overBudget({ budget = 0, least, people = 1 }: Search, { categoryId }: Shop): string {
+function overBudget({ budget = 0, least }: Search, { categoryId }: Shop): string {
   if (least) return `${least}元到${budget}元的没有，先看最接近的。`
-  return `${categoryId === MEALS && people > 1 ? '人均' : ''}${Math.round(budget)}元以内的没找到，先看最便宜的。`
+  return `${categoryId === MEALS ? '人均' : ''}${Math.round(budget)}元以内的没找到，先看最便宜的。`
 }
 
 const unmet = (asker: Asker, { amenities }: Search, best: Shop): string =>
   `这类店都没写明${amenities.filter(amenity => !wordsOn(best, asker, amenity)).map(({ name }) => name).join('、')}。`
 
-const leads: Record<Order, (shop: Shop, asker: Asker) => string> = {
+const leads: Record<Order, (shop: Shop) => string> = {
   cheap: ({ name }) => `最省钱的是${name}`,
   dear: ({ name }) => `档次高一点的是${name}`,
-  near: ({ name }, { from = '你' }) => `离${from}最近的是${name}`,
+  near: ({ name }) => `离你最近的是${name}`,
   rated: ({ name, score }) => score ? `街坊打分最高的是${name}，${score}分` : `可以去${name}`,
   sold: ({ name }) => `最近卖得最多的是${name}`,
   new: ({ name }) => `最近新来的是${name}`,
@@ -142,7 +123,7 @@ function lead(occasion: Occasion, shop: Shop): string {
   if (amenities.length && !dropped.includes('amenities')) return `${name}写着${quotesOn(shop, asker, amenities)}`
   if (dropped.includes('open') && shop.hours) return shops.length > 1 ? `开门最早的是${name}` : `目前就${name}这一家`
   if (order && shops.length === 1) return `目前就${name}这一家`
-  if (order && (order !== 'near' || asker.place)) return leads[order](shop, asker)
+  if (order && (order !== 'near' || asker.place)) return leads[order](shop)
   if (more) return `还有${name}`
   return shop.type === 3 ? `可以找${name}` : `可以去${name}`
 }

@@ -28,13 +28,9 @@ export function hoursWords(shop: Shop, now: Date): string {
   return `现在关着，${now.getHours() * 60 + now.getMinutes() < opens ? '今天' : '明天'}${clock(opens)}开门，到${clock(closes)}`
 }
 
-const THERE = 50
-
-export function distanceWords(shop: Shop, { place, from = '你' }: Asker): string {
-  if (shop.name.startsWith(from)) return ''
-  const metres = place ? distanceBetween(place, shop) : Infinity
-  const distance = distanceText(metres)
-  return metres < THERE && from !== '你' ? `就在${from}` : distance && `离${from}${distance}`
+export function distanceWords(shop: Shop, { place }: Asker): string {
+  const distance = distanceText(place ? distanceBetween(place, shop) : Infinity)
+  return distance && `离你${distance}`
 }
 
 const METRES_A_MINUTE = 65

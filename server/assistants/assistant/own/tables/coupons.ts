@@ -34,7 +34,7 @@ function namedBy(text: string, all: Held[]): Named<Held>[] {
 }
 
 /** What is asked of a coupon, whether they have it or could claim it. */
-function couponTable(asker: Own, question: string, all: Held[]) {
+function couponTable(asker: Own, all: Held[]) {
   const { store, member } = asker
   const again = ({ coupon }: Held) => {
     const limit = `每人限领${coupon.perMember}${coupon.kind === PACKET ? '个' : '张'}`
@@ -53,7 +53,7 @@ function couponTable(asker: Own, question: string, all: Held[]) {
       { said: /(?<=没有?)门槛/, called: '有门槛', not: '没有门槛', is: ({ coupon }) => coupon.minSpend > 0 },
     ],
     facts: [
-      { said: /拿去[^，]*用|(?:还|可以|[能可]不)?能?用(?:不了)?(?:[吗不没]|行不行)|行不行|不能用了?|(?:怎么|为什么)?[^，]{0,2}用不了|付多少/, of: held => whetherUsable(asker, held, question) },
+      { said: /拿去[^，]*用|(?:还|可以|[能可]不)?能?用(?:不了)?(?:[吗不没]|行不行)|行不行|不能用了?|(?:怎么|为什么)?[^，]{0,2}用不了|付多少/, of: whetherUsable },
       { said: /(?:还?能)?(?:再|重新)领[^，]*|能领|领几[张个]/, of: again },
       { said: /到期|过期|截止|几[号时天]|哪一?天|什么时候|为止|期限|(?:能用)?多久|找不到/, isMain: true, of: standing },
       { said: /一次[^，]{0,4}用几张|几张一起/, of: () => '一次付款用一张' },
@@ -63,13 +63,13 @@ function couponTable(asker: Own, question: string, all: Held[]) {
   } satisfies Partial<Table<Held>>
 }
 
-export function coupons(asker: Own, question: string) {
+export function coupons(asker: Own) {
   const { store, member } = asker
   const all = store.all(claims, { memberId: member.id }, { order: 'validUntil' }).flatMap((claim): Held[] => {
     const coupon = heldCoupon(store, claim)
     return coupon && coupon.kind !== PACKET ? [{ claim, coupon }] : []
   })
-  const own = couponTable(asker, question, all)
+  const own = couponTable(asker, all)
   const untilOf = ({ claim }: Held) => claim?.validUntil
   return ownTable<Held>('coupons', {
     ...own, called: '券', alone: '能用的券',
@@ -100,8 +100,8 @@ export function coupons(asker: Own, question: string) {
 }
 
 /** "还有哪些券没领的", "奶茶红包哪天截止" */
-export function unclaimed(asker: Own, question: string) {
+export function unclaimed(asker: Own) {
   const all = asker.store.all(records, { active: true, plaza: true, hidden: false }).filter(coupon => isClaimable(coupon) && !claimsOf(asker.store, coupon, asker.member)).map(coupon => ({ coupon }))
-  const own = couponTable(asker, question, all)
+  const own = couponTable(asker, all)
   return ownTable<Held>('unclaimed', { ...own, traits: [kind(/红包/, '红包', PACKET), ...own.traits], called: '能领的券', said: new RegExp(`${SAID.source}|红包|[没能可]领的?`), never: /领[了过到](?!.*能用)/, call: ({ coupon }) => coupon.title })
 }
