@@ -80,7 +80,7 @@ function withAbout(asked: Asking, talk: Turn[], answers: Answered[]): Told {
   const named = isOfRecords ? aboutNamed(asked, asked.question, talk) : undefined
   const [{ explained = 1, meaning }] = answers
   const [{ sure }] = meaning.wishes
-  const isSure = told?.isAnswer && !(named && explained < MOSTLY) && (!talk.length || sure >= ASKING_ON || named && explained === 1)
+  const isSure = told?.isAnswer && !(named && explained < MOSTLY) && (!talk.length || (sure >= ASKING_ON || named && explained === 1) && (explained > 0 || told.by !== 'copy'))
   if (isSure && !named) return told
   const about = [named ?? aboutLast(asked, talk)]
   if (!isSure && (!told || told.by === 'offered' || NONE.test(told.text))) about.push(aboutShop(asked, meaning, !about[0]))

@@ -16,7 +16,7 @@ import { talk } from './talk'
 import { unknownIn } from './unknown'
 import { ways } from './ways'
 import { writeText } from './writing'
-import { wantsReply, wantsText } from './writing/told'
+import { toldIn, wantsReply, wantsText } from './writing/told'
 
 export interface Answer { name?: Name; text: string; /** They named nothing of which it tells. */ isOfAll?: boolean; /** How much of the question the records understood. */ explained?: number }
 type Answering = (sentence: Sentence) => Answer | undefined
@@ -53,7 +53,8 @@ const LEAST = 0.6
 
 function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
   if (wantsReply(said)) return { name: 'complaint', text: abilities.complaint.answer(asked) }
-  return wantsText(said) ? { name: 'copy', text: writeText(asked) } : undefined
+  // "写条朋友圈吧" is about what was told last, or about what sells best.
+  return wantsText(said) ? { name: 'copy', text: writeText(asked), explained: Number(Boolean(asked.goods ?? asked.member) || toldIn(said) !== '') } : undefined
 }
 
 function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefined {

@@ -20,7 +20,7 @@ import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
 import { asksOfShop, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
-import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
+import { dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
 import { lookFor } from './look-for'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
@@ -50,7 +50,8 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const danger = dangerFor(asked, conversation)
   const told = danger && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
   noteTurn(conversation, asked, mainOf(told.text), { shopId: shownFirst(told), product: told.products?.at(0)?.name })
-  return told
+  // The talk doesn't go on with a guess.
+  return told.guess ? { ...told, text: told.text.replace(UNSURE, () => `${UNSURE}\n${told.guess}`) } : told
 }
 
 /** Who was in danger a moment ago hears that first, and then what they surely ask besides. */
@@ -116,8 +117,18 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
 /** Where nothing of it was understood. */
 function whateverMayAnswer(asker: Asker, said: string, unclear: Answer, conversation: Conversation): Answer {
   const about = aboutLast(asker, said, conversation)
-  const known = [aboutWritten(asker, said), about?.text].filter(Boolean)
-  return known.length ? { suggestions: unclear.suggestions, ...about, text: [UNSURE, ...known].join('\n'), by: 'about' } : unclear
+  const [guess, ...known] = [guessed(asker, said, conversation), aboutWritten(asker, said), about?.text]
+  return guess ?? known.some(Boolean) ? { suggestions: unclear.suggestions, ...about, guess, text: [UNSURE, ...known.filter(Boolean)].join('\n'), by: 'about' } : unclear
+}
+
+/** So likely it must be what they mean. */
+const GUESS = 0.3
+
+/** What the likeliest wish gets for an answer. */
+function guessed(asker: Asker, said: string, conversation: Conversation): string | undefined {
+  const [{ name, sure }] = residents.hear(said).wishes
+  const told = name !== 'urgent' && sure >= GUESS && name !== 'fact' && !isTalk(name) && answerMeaning(askedBy(asker, { text: said }, { ...conversation }), true)
+  return told && !told.isUnclear ? `要是想问“${residents.offer(name)}”：${told.text}` : undefined
 }
 
 /** What else they ask in the same breath. */

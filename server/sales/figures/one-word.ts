@@ -60,7 +60,7 @@ export function placesOf(ask: Ask, memberId: number, members: number) {
     领取: {
       desk: async () => (await desk()).coupon_issued, 'list of coupons': async () => (await ask('merchant-coupon')).stats.total_issued,
       'its rows': async () => (await ask('merchant-coupon')).list.reduce((sum: number, { issued_count }: { issued_count: number }) => sum + issued_count, 0),
-      adviser: () => answer('优惠券用得怎么样', /领走(\d+)张/),
+      adviser: () => answer('优惠券领了几张', /领走(\d+)张/),
     },
     核销: { desk: async () => (await desk()).coupon_used, adviser: () => answer('优惠券用得怎么样', /用掉(\d+)张/) },
     客单价: { report: async () => (await report()).avgValue, 'command center': () => drawer('revenue', '客单价'), 'customer analysis': async () => (await segments()).avgConsume },
