@@ -173,8 +173,7 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   const bill = billIn(text)
   // "有几条新消息" asks no price.
   const isPrice = () => bill !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
-  // "卡里的钱够按几次" asks what that costs.
-  const isOfTown = bill?.money === 'card' && bill.wants.enough && /够|能/.test(text) || !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
+  const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
 }
 

@@ -1,7 +1,6 @@
 /** What the shop's own figures suggest, each with where to do it. */
 import { factsOf } from '../../advice/facts'
 import { findingsIn } from '../../advice/findings'
-import { tellFigures } from '../figures'
 import type { Question } from '../question'
 import { bestTwo, couponFor } from './usual'
 
@@ -15,10 +14,4 @@ export function adviseAll(asked: Question): string {
     '给好久没来的老客发句话，附一张券：在“生意Marrowind”→“标签”→“精准营销”。是谁，问我“谁好久没来了”。',
   ].slice(0, MOST)
   return `可以这样做：\n${tips.map((tip, index) => `${index + 1}. ${tip}`).join('\n')}`
-}
-
-/** What customers complain of comes before what might bring more. */
-export function adviseFirst(asked: Question): string {
-  const { text, rows = [] } = tellFigures(asked.instead('差评有哪些'))
-  return rows.length ? `先改客人嫌的那一样：${text}改好了，再想怎么多卖。` : adviseAll(asked)
 }

@@ -5,7 +5,7 @@ import { asWritten, FIGURES, fixed, says } from '../fixed'
 import type { Question } from '../question'
 import { copy } from '../writing'
 import { complaints } from './complaint'
-import { adviseAll, adviseFirst } from './first-steps'
+import { adviseAll } from './first-steps'
 
 /** "下午两点到五点没什么人" may be no quieter than the rest: the records come first. */
 function fillQuietHours(asked: Question): string {
@@ -16,7 +16,7 @@ function fillQuietHours(asked: Question): string {
 
 export const advice = {
   ...asWritten('attract', 'rivals', 'clearance', 'campaign', 'price', 'worth', 'reckon', 'offerSums', 'breakEven', 'quote', 'askedByClients'),
-  advice: says({ 怎么把生意做起来: adviseAll, 我该从哪里改起: adviseFirst, ...fixed.written('advice', ...FIGURES) }),
+  advice: says({ 怎么把生意做起来: adviseAll, ...fixed.written('advice', ...FIGURES) }),
   quietHours: says({ 下午没人怎么办: fillQuietHours }),
   ...complaints, ...copy,
 } satisfies Abilities

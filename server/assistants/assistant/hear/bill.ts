@@ -12,8 +12,8 @@ export interface Bill {
     enough: boolean
     sum: boolean
   }
-  /** What they want to spend, or of what they would pay it. */
-  money?: Fen | 'wallet' | 'card'
+  /** What they want to spend. */
+  money?: Fen
   coupon?: { least: Fen; off: Fen }
   /** "用了红包": they take off what the shop gives. */
   isOff: boolean
@@ -33,11 +33,9 @@ const PAID = /^再来.*够|昨天|前天|(?<!晚)上[次回]|刚才|那[次回�
 const MONEY = new RegExp(`(${NUMBER})(?:多)?(?:[块元]|的?够|买得|以内|之内|以下)|(?:不超过?|预算|只有|带了?)(${NUMBER})(?!个|人|位|次)`)
 const COUPON = new RegExp(`满(${NUMBER})[块元]?减(${NUMBER})`)
 
-function moneyIn(text: string): Bill['money'] {
+function moneyIn(text: string): Fen | undefined {
   const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)
-  if (money) return inFen(numberOf(money))
-  if (/卡|存[^ ]*钱/.test(text)) return 'card'
-  return /零钱|余额/.test(text) ? 'wallet' : undefined
+  return money ? inFen(numberOf(money)) : undefined
 }
 
 export function billIn(question: string): Bill | undefined {

@@ -11,7 +11,7 @@ import { type Bill, billIn } from '../hear/bill'
 import { inFigures } from '../hear/counts'
 import { type Named } from '../hear/names'
 import { takenOff } from '../own/coupon-use'
-import { couponsHeld, moneyHeld } from '../own/held'
+import { couponsHeld } from '../own/held'
 import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
 import { asks } from './suggestions'
@@ -43,9 +43,8 @@ export function tellSums(asker: Asker, question: string, names: Named[]): Answer
 }
 
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
-  const { wants, text, isBrought } = bill
+  const { wants, text, money, isBrought } = bill
   const [{ ware, count, spec, extras }] = wanted
-  const money = typeof bill.money === 'number' ? bill.money : bill.money && moneyHeld(asker, bill.money === 'card' ? ware.shopId : undefined)
   const sum = wanted.reduce((sum, one) => sum + costOf(one).sum, 0) as Fen
   const off = offFor(asker, bill, ware.shopId, sum)
   const terms = termsOf(wanted)
