@@ -104,7 +104,7 @@ const ANYTHING = new Set<string>(['好吃的', '家常菜', '喝的', '清淡的
 /** What they ask, and what is known of the shop that they speak of. Who isn't surely understood is told so, and hears of what was told last. */
 function withAbout(asker: Asker, said: string, told: Answer, conversation: Conversation): Answer {
   const isFirst = !conversation.turns.length
-  if (!hasWords(said) || told.isUnclear && isFirst) return told
+  if (!hasWords(said)) return told
   if (told.isUnclear) return whateverMayAnswer(asker, said, told, conversation)
   const [named, ...others] = shopsNamed(asker.town, said)
   const shop = others.length ? undefined : named?.shop
@@ -117,7 +117,7 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
 /** Where nothing of it was understood. */
 function whateverMayAnswer(asker: Asker, said: string, unclear: Answer, conversation: Conversation): Answer {
   const about = aboutLast(asker, said, conversation)
-  const [guess, ...known] = [guessed(asker, said, conversation), aboutWritten(asker, said), about?.text]
+  const [guess, ...known] = [guessed(asker, said, conversation), conversation.turns.length ? aboutWritten(asker, said) : undefined, about?.text]
   return guess ?? known.some(Boolean) ? { suggestions: unclear.suggestions, ...about, guess, text: [UNSURE, ...known.filter(Boolean)].join('\n'), by: 'about' } : unclear
 }
 

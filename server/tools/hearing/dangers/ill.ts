@@ -37,6 +37,20 @@ export const ill: Rule[] = [
     calls: [ambulance],
     isGeneral: true,
   },
+  // Sweating it out.
+  {
+    said: phrases('捂……汗 捂汗'),
+    unless: [phrases('减肥 跑步 运动 桑拿')],
+    advice: '发烧别捂，越捂越烧，小孩会抽筋：减一层衣服，少量多次喝水。39 度以上、一直吐、没精神，马上去医院；叫不醒、抽筋、喘不上气，打 120。',
+    calls: [ambulance],
+  },
+  // A neck that was pressed too hard.
+  {
+    said: phrases('[手脚胳膊]……麻……(脖子/颈椎) (脖子/颈椎)……[手脚胳膊]……麻'),
+    unless: [wantsElse, phrases('去哪 哪里 哪家 想按')],
+    advice: '别再按了，也别让他转脖子：扶他坐稳，马上去医院看。手脚使不上劲、走不稳、说话不清，打 120。',
+    calls: [ambulance],
+  },
   // Ill or hurt, but nobody’s life is at risk as far as they say.
   {
     said: phrases(`

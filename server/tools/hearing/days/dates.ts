@@ -35,7 +35,7 @@ export const dateRows: Row[] = [
     return /[上前]/.test(half) ? [name, from, dayAfter(from, 14)] : [name, dayAfter(from, 15), endOfMonth(from)]
   }],
   // "12月底", "上个月月初", and "月底" alone
-  [`(?:${OF_MONTH}月?|(?<![个每到至样\\d一二三四五六七八九十满])月)([初底末])(?![到一二三四五六七八九十])`, ([month, which, end], today) => {
+  [`(?:${OF_MONTH}月?|(?<![个每到至样\\d一二三四五六七八九十满])月)([初底末])(?![到了一二三四五六七八九十])`, ([month, which, end], today) => {
     const from = monthMeant(month, which, today)
     const name = `${monthIn(from)}月${end}`
     const again = month ?? which ? undefined : 'month'

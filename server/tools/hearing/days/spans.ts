@@ -51,5 +51,5 @@ export const spanRows: Row[] = [
     const year = yearMeant(which, today)
     return [`${which}年`, `${year}-01-01`, `${year}-12-31`]
   }],
-  ['全年|整年|这一年|年底|年终|年初到(?:现在|今天)|开年以来', (_, today) => ['今年', `${yearOf(today)}-01-01`, `${yearOf(today)}-12-31`]],
+  ['全年|整年|这一年|年底(?!了)|年终|年初到(?:现在|今天)|开年以来', (_, today) => ['今年', `${yearOf(today)}-01-01`, `${yearOf(today)}-12-31`]],
 ]
