@@ -114,21 +114,23 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
   return { ...told, text: [!isSure && UNSURE, besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
 }
 
-/** Where nothing of it was understood. */
+/** Where nothing of it was understood: what the likeliest meaning gets, and in a talk all else that may answer. */
 function whateverMayAnswer(asker: Asker, said: string, unclear: Answer, conversation: Conversation): Answer {
+  const isFirst = !conversation.turns.length
+  const guess = guessed(asker, said, isFirst ? conversation : { ...conversation })
+  if (isFirst) return guess ? { ...guess, text: `${UNSURE}\n${guess.text}` } : unclear
   const about = aboutLast(asker, said, conversation)
-  const [guess, ...known] = [guessed(asker, said, conversation), conversation.turns.length ? aboutWritten(asker, said) : undefined, about?.text]
-  return guess ?? known.some(Boolean) ? { suggestions: unclear.suggestions, ...about, guess, text: [UNSURE, ...known.filter(Boolean)].join('\n'), by: 'about' } : unclear
+  const known = [aboutWritten(asker, said), about?.text].filter(Boolean)
+  return guess ?? known.length ? { suggestions: unclear.suggestions, ...about, guess: guess?.text, text: [UNSURE, ...known].join('\n'), by: 'about' } : unclear
 }
 
 /** So likely it must be what they mean. */
 const GUESS = 0.3
 
-/** What the likeliest wish gets for an answer. */
-function guessed(asker: Asker, said: string, conversation: Conversation): string | undefined {
+function guessed(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
   const [{ name, sure }] = residents.hear(said).wishes
-  const told = name !== 'urgent' && sure >= GUESS && name !== 'fact' && !isTalk(name) && answerMeaning(askedBy(asker, { text: said }, { ...conversation }), true)
-  return told && !told.isUnclear ? `要是想问“${residents.offer(name)}”：${told.text}` : undefined
+  const told = name !== 'urgent' && sure >= GUESS && name !== 'fact' && !isTalk(name) && answerMeaning(askedBy(asker, { text: said }, conversation), true)
+  return told && !told.isUnclear ? { ...told, text: `要是想问“${residents.offer(name)}”：${told.text}` } : undefined
 }
 
 /** What else they ask in the same breath. */
