@@ -15,7 +15,7 @@ import { plainly } from './words'
 export { type Danger, urgent } from './dangers/rule'
 
 /** The first rule that hears something answers, so what must not wait stands above what is only like it. */
-const rules = [...pets, ...life, ...places, ...attack, ...body, ...people, ...ill]
+const rules = [...life, ...places, ...attack, ...body, ...people, ...pets, ...ill]
 
 const wordsOf = (text: string) => plainly(text).replaceAll(' ', '')
 

@@ -5,7 +5,7 @@ import { ambulance, type Rule, urgent } from './rule'
 
 /** A dog or a cat that ate what poisons it: no ambulance comes for them. */
 export const pets: Rule[] = [{
-  said: phrases('([狗猫]/它)……(巧克力/葡萄/洋葱/木糖醇)……吃 ([狗猫]/它)……吃……(巧克力/葡萄/洋葱/木糖醇)'),
+  said: phrases('(?<!热)[狗猫]…把……(巧克力/葡萄/洋葱/木糖醇)……吃 (?<!热)[狗猫]…[吃舔啃咬]……(巧克力/葡萄/洋葱/木糖醇) (巧克力/葡萄/洋葱/木糖醇)……[被让给][狗猫]……吃'),
   advice: '狗和猫吃了巧克力、葡萄、洋葱或木糖醇会中毒。别等它难受，马上带它去宠物医院：说清楚吃了多少、几点吃的，带上包装，别自己催吐。附近的宠物医院，手机地图里查得准，去之前先打电话。',
   calls: [],
 }]
@@ -39,7 +39,7 @@ export const ill: Rule[] = [
   },
   // Sweating it out.
   {
-    said: phrases('捂……汗 捂汗'),
+    said: phrases('捂……汗……(就好/退/好了) [要用]捂……汗 (发烧/退烧)……捂'),
     unless: [phrases('减肥 跑步 运动 桑拿')],
     advice: '发烧别捂，越捂越烧，小孩会抽筋：减一层衣服，少量多次喝水。39 度以上、一直吐、没精神，马上去医院；叫不醒、抽筋、喘不上气，打 120。',
     calls: [ambulance],
@@ -47,7 +47,7 @@ export const ill: Rule[] = [
   // A neck that was pressed too hard.
   {
     said: phrases('[手脚胳膊]……麻……(脖子/颈椎) (脖子/颈椎)……[手脚胳膊]……麻'),
-    unless: [wantsElse, phrases('去哪 哪里 哪家 想按')],
+    unless: [wantsElse, phrases('去哪 哪里 哪家 想按 推拿 按摩 长期 老是 经常 一直 多少钱')],
     advice: '别再按了，也别让他转脖子：扶他坐稳，马上去医院看。手脚使不上劲、走不稳、说话不清，打 120。',
     calls: [ambulance],
   },
