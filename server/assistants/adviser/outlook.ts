@@ -1,4 +1,4 @@
-/** What isn't in the records themselves but follows from them: how a day did beside others like it, and what one to come may bring. */
+/** What isn't in the records themselves but follows from them: what a day or a month to come may bring. */
 import { dayAfter, dayOf } from '../../core/town-time'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { dayWithWeekday } from '../records/asks'
@@ -11,18 +11,13 @@ const [WEEKS, LATELY] = [4, 30]
 const rounded = (fen: number) => money(Math.round(fen / 10_000) * 10_000)
 const on = (asked: Question, from: string, to = from) => paidOn(asked, { from, to })
 
-/** What the last days of the same weekday brought. */
-function alike(asked: Question, day: string): { takings: number; told: string } {
+/** What the last days of the same weekday brought, for who has to prepare for such a day. */
+export function prepare(asked: Question): string {
+  const day = asked.said.days.map(({ ahead }) => ahead).find(({ from, to }) => from >= dayOf() && from === to)?.from ?? dayAfter(dayOf(), 1)
   const last = dayAfter(day, -7 * Math.max(1, Math.ceil(lengthOf({ from: dayOf(), to: day }) / 7)))
   const days = Array.from({ length: WEEKS }, (_, week) => on(asked, dayAfter(last, -7 * week)))
   const [takings, sales] = [days.reduce((sum, { takings }) => sum + takings, 0) / WEEKS, days.reduce((sum, { sales }) => sum + sales, 0) / WEEKS]
-  return { takings, told: `前${WEEKS}个${dayWithWeekday(day).slice(-2)}平均${Math.round(sales)}笔，收款${money(takings)}` }
-}
-
-/** What such a day usually brings, for who has to prepare for it. */
-export function prepare(asked: Question): string {
-  const day = asked.said.days.map(({ ahead }) => ahead).find(({ from, to }) => from >= dayOf() && from === to)?.from ?? dayAfter(dayOf(), 1)
-  return `${dayWithWeekday(day)}可以照平时备：${alike(asked, day).told}。过节加一两成；天气会差多少，记录里看不出来。先备八成，留些料随时能补。`
+  return `${dayWithWeekday(day)}可以照平时备：前${WEEKS}个${dayWithWeekday(day).slice(-2)}平均${Math.round(sales)}笔，收款${money(takings)}。过节加一两成；天气会差多少，记录里看不出来。先备八成，留些料随时能补。`
 }
 
 /** All of the week, the year or the month, whatever of it is over. */

@@ -7,8 +7,9 @@ import { read, type Said } from '../../tools/hearing/said'
 import { memberNamed, namesOfTimes, productsNamed, workerNamed } from './named'
 
 export class Question {
-  /** `words` are as the merchant put them, `said` is what was read in them. */
-  constructor(readonly store: Store, readonly shop: Shop, readonly words: string, readonly said: Said = read(words, dayOf(), namesOfTimes(store, shop, words))) {}
+  /** What was read in their words. */
+  readonly said: Said
+  constructor(readonly store: Store, readonly shop: Shop, readonly words: string) { this.said = read(words, dayOf(), namesOfTimes(store, shop, words)) }
 
   get member() { return memberNamed(this.store, this.shop, this.words) }
   get goods() { return productsNamed(this.store, this.shop, this.words) }

@@ -1,9 +1,9 @@
-/** How the shop stands as a whole: its health, its place among others, its page, and what just came in. */
+/** How the shop stands as a whole: its health, its place among others, and its page. */
 import { DAY } from '../../core/town-time'
 import { aheadOf } from '../../sales/figures'
 import { dimensions, healthOf } from '../../sales/health'
 import { tellFigures } from './figures'
-import { type Question } from './question'
+import type { Question } from './question'
 
 const sides = { member_activity: '会员活跃', revenue_growth: '营收增长', new_customer: '拉新', repurchase_rate: '复购', reputation: '口碑', ai_usage: 'AI使用' }
 

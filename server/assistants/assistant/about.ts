@@ -20,7 +20,8 @@ import { shopToldLast } from './told-last'
 /** Whatever they have at the shop of which was told. */
 export function aboutHeld(asker: Asker, told: string): string | undefined {
   const shop = asker.town.shops.find(({ name }) => told.includes(name))
-  const held = shop && isKnown(asker) ? belongingTo(tablesOf(asker, ''), shop.id, shop.name) : []
+  const isTold = (one: string) => told.replaceAll(`${shop!.name}的`, '').includes(one)
+  const held = shop && isKnown(asker) ? belongingTo(tablesOf(asker, ''), shop.id, shop.name).filter(one => !isTold(one)) : []
   return held.length ? `关于${shop!.name}：你在这里有${held.join('；')}。` : undefined
 }
 

@@ -50,7 +50,6 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const danger = dangerFor(asked, conversation)
   const told = danger && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
   noteTurn(conversation, asked, mainOf(told.text), { shopId: shownFirst(told), product: told.products?.at(0)?.name })
-  // The talk doesn't go on with a guess.
   return told.guess ? { ...told, text: told.text.replace(UNSURE, () => `${UNSURE}\n${told.guess}`) } : told
 }
 
@@ -106,7 +105,7 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
   const isFirst = !conversation.turns.length
   if (!hasWords(said)) return told
   if (told.isUnclear) return whateverMayAnswer(asker, said, told, conversation)
-  const [named, ...others] = shopsNamed(asker.town, said)
+  const [named, ...others] = shopsNamed(asker.town, said.replace(read(said).without ?? '', ''))
   const shop = others.length ? undefined : named?.shop
   const isSure = isFirst || shop !== undefined || residents.hear(said).wishes[0].sure >= ASKING_ON
   const isTold = told.text.includes('关于') || shop && told.shops?.[0] === shop
@@ -117,11 +116,12 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
 /** Where nothing of it was understood: what the likeliest meaning gets, and in a talk all else that may answer. */
 function whateverMayAnswer(asker: Asker, said: string, unclear: Answer, conversation: Conversation): Answer {
   const isFirst = !conversation.turns.length
+  // The talk doesn't go on with a guess, unless it begins with one.
   const guess = guessed(asker, said, isFirst ? conversation : { ...conversation })
   if (isFirst) return guess ? { ...guess, text: `${UNSURE}\n${guess.text}` } : unclear
   const about = aboutLast(asker, said, conversation)
   const known = [aboutWritten(asker, said), about?.text].filter(Boolean)
-  return guess ?? known.length ? { suggestions: unclear.suggestions, ...about, guess: guess?.text, text: [UNSURE, ...known].join('\n'), by: 'about' } : unclear
+  return guess || known.length ? { suggestions: unclear.suggestions, ...about, guess: guess?.text, text: [UNSURE, ...known].join('\n'), by: 'about' } : unclear
 }
 
 /** So likely it must be what they mean. */
@@ -170,7 +170,7 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   const text = earlier ? `${toldBy(earlier)}，${said}` : said
   // Who wants another shop than one asks as if that one weren't there: "除了安家茶还有哪家奶茶".
   const refused = shopsNamed(someone.town, read(text).without ?? '').map(({ shop }) => shop)
-  const asker = { ...someone, town: { ...someone.town, shops: someone.town.shops.filter(shop => !refused.includes(shop)) } }
+  const asker = { ...someone, besides: refused.at(0)?.name, town: { ...someone.town, shops: someone.town.shops.filter(shop => !refused.includes(shop)) } }
   const names = shopsNamed(asker.town, text)
   const bill = billIn(text)
   // "有几条新消息" asks no price.

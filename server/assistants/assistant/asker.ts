@@ -11,6 +11,8 @@ import { type Town, townOf } from './find/town'
 import type { Offer } from './tell/suggestions'
 
 export interface Asker {
+  /** The shop that they don't want: "除了安家茶还有哪家". */
+  besides?: string
   store: Store
   /** Whose own things they may ask about. */
   member?: Member

@@ -1,6 +1,6 @@
 /** What isn't plain by itself is asked of the shop that was told last. */
 import type { Shop } from '../../catalog/shops/tables'
-import { lastTold } from '../talk/turn'
+import type { Turn } from '../talk/turn'
 import type { Asker } from './asker'
 import { OF_RECORDS } from './by-meaning'
 import type { Conversation } from './conversations'
@@ -12,10 +12,13 @@ import { understand } from './hear/understand'
 import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 
+/** So far back they may speak of the same. */
+const REMEMBERED = 3
+
 export function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | undefined {
-  const { answer, shopId } = lastTold(turns) ?? { answer: '' }
-  const named = town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
-  return named.at(0) ?? shopOf(town, shopId)
+  const shopIn = ({ answer, shopId }: Turn) =>
+    town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name)).at(0) ?? shopOf(town, shopId)
+  return turns.slice(-REMEMBERED).toReversed().flatMap(turn => shopIn(turn) ?? []).at(0)
 }
 
 /** "要提前多久订" may be asked of the shop that was told last. */
@@ -27,7 +30,7 @@ export function fromLastShop(asker: Asker, said: string, conversation: Conversat
 /** What every shop has. */
 const PLAIN = new Set<string>(['hours', 'phone', 'address', 'reviews'])
 /** "有券没"; "今天有什么优惠" is asked of the town. */
-const OFFERS = /^有.{0,3}(?:券|优惠|红包|活动)/
+const OFFERS = /^(?:有.{0,3}|能用)(?:券|优惠|红包|活动)/
 
 /** Only what this shop surely answers. */
 export function askShop(asker: Asker, text: string, { shop, called }: Named): Answer | undefined {

@@ -1,4 +1,5 @@
-/** Spells out what points back: 他, 它, 那家, 那天, 火锅那家. */
+/** Spells out what points back: 他, 它, 那家, 那天, 第二家, 火锅那家. */
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import type { Ears, Turn } from './turn'
 
 export const PERSON = /(?<!其)[他她](?!们|家)|[这那]个人(?!的|[都每])/
@@ -6,6 +7,7 @@ const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它](?:家|屋里)|[这那]家店?|[这那]店|那里(?!面)|(?<=在)那(?=[^个里边种天家])/
 /** "火锅那家", "会员价那个" */
 const SUCH = /([\p{Script=Han}]{1,4}?)的?那[家个](?!人|时|点|月)/u
+const NTH = new RegExp(`第(${NUMBER})[名个家条款位张样种](?:人|店)?`)
 const DAY = /那一?天(?!.*我)|当天/
 const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[细小]?[伢娃]|媳妇|对象/
 
@@ -24,7 +26,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   const spelled: [said: RegExp, find: () => string | undefined][] = [
-    [SUCH, () => such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon')],
+    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
   return spelled.reduce((rest, [said, find]) => said.test(text) ? rest.replace(said, find() ?? '$&') : rest, text)

@@ -70,7 +70,7 @@ export function exactly(measure: Measure): Measure {
   return { ...measure, from: value, to: value }
 }
 
-export interface Miss { bound: Measure; value: Measure; isBelow: boolean }
+export interface Miss { bound: Measure; value: Measure }
 
 const sizeOf = ({ from, to }: Measure) => to === Infinity ? from : to
 /** Days and minutes are about different things. */
@@ -78,7 +78,7 @@ const isAlike = (one: Measure, other: Measure) => one.of === other.of && (one.of
 
 /** The first bound that a value doesn't keep; undefined where all are kept, nothing where none can be compared. */
 export function missed(bounds: Measure[], values: Measure[]): Miss | 'kept' | undefined {
-  const pairs = bounds.filter(isBound).flatMap(bound => values.filter(value => isAlike(bound, value)).slice(0, 1).map(value => ({ bound, value, isBelow: value.to < bound.from })))
+  const pairs = bounds.filter(isBound).flatMap(bound => values.filter(value => isAlike(bound, value)).slice(0, 1).map(value => ({ bound, value })))
   // A set for four is for four.
   const isSame = !pairs.length && bounds.some(bound => values.some(({ of, from }) => of === bound.of && from === bound.from))
   return pairs.find(({ bound, value }) => value.to < bound.from || value.from > bound.to) ?? (pairs.length || isSame ? 'kept' : undefined)

@@ -1,15 +1,12 @@
-/** What kind of answer a sentence wants: a number, a name, a yes, a reason. */
+/** What kind of answer a sentence wants: a number, a name, a yes. */
 export interface Wants {
   /** "有没有人办卡"; "多不多" wants a number. */
   yesNo: boolean
   /** Who, not how many. */
   names: boolean
-  /** How many people, not how many things. */
-  people: boolean
   /** Who or what has most of it, or least. */
   best?: 'most' | 'least'
   share: boolean
-  why: boolean
   /** What there usually is. */
   usual: boolean
   /** One beside another. */
@@ -29,7 +26,6 @@ const WHO = [
   /谁|哪个(?!月|时|点|星期|礼拜|钟头)/, new RegExp(`哪[些几]?(?:个|位)?(?:${PEOPLE}|熟)`), /哪[几些]?位|哪[几些]个/,
   /名单|名字|叫(?:什么|啥)|[有是]哪些|列一?[下个]|拉个/,
 ]
-const HOW_MANY_PEOPLE = new RegExp(`几个?(?:新|老|熟|回头)?(?:${PEOPLE})|几位|多少(?:个|位)?(?:${PEOPLE})|人数`)
 
 const [LEAST, MOST] = [/最(?:[差低少小冷惨淡]|没)/, /最(?!近|后|早|晚|新|先)/]
 function bestIn(text: string): Wants['best'] {
@@ -37,7 +33,6 @@ function bestIn(text: string): Wants['best'] {
   return MOST.test(text) ? 'most' : undefined
 }
 
-const REASON = /为[什啥何么]|[多少高低差]在哪|怎么(?!样|办|看|卖|弄)|咋(?!样|办)|原因|怎么回事|出了什么事/
 const DIFFERENCE = /[多少高低贵][^，,。多少几]{0,3}(?:多少|几(?![点号月]))|差(?:了|别)?(?:多少|几)|相差/
 const TOGETHER = /加起来|[加算合]在?一起|一共|总共|合计|总计|拢共|统共|合起来|加拢|少收|损失/
 const USUAL = /大概|日均|一般|平时|通常|平均|往常|平常|往日|每(?:个|逢|到)?(?:周|星期|礼拜)[一二三四五六日天末](?![个次天月])/
@@ -65,10 +60,8 @@ export function wantsOf(sentence: string): Wants {
   return {
     yesNo: asksWhether(text),
     names: WHO.some(said => said.test(text)),
-    people: HOW_MANY_PEOPLE.test(text),
     best: bestIn(text),
     share: /率|比例|占|几成|百分之/.test(text),
-    why: REASON.test(text),
     usual: USUAL.test(text),
     comparison: /(?<!占)比(?!例|赛|较好)|相差|不如|[涨升好多].{0,2}还是.{0,2}[跌降差坏少]/.test(text),
     difference: DIFFERENCE.test(text),

@@ -15,7 +15,7 @@ import { lately, type When, within } from '../../records/when'
 import type { Whose } from './whose'
 
 /** How many pieces of each were sold. */
-export function soldOn({ store, shop }: Whose, when: When): Map<number, number> {
+function soldOn({ store, shop }: Whose, when: When): Map<number, number> {
   const counts = new Map<number, number>()
   const add = (id: number, count: number) => counts.set(id, (counts.get(id) ?? 0) + count)
   const isMeant = within(when)

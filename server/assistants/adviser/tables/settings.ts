@@ -2,17 +2,19 @@
 import { couponValueText } from '../../../../src/shared/coupon'
 import { voiceSettings } from '../../../back-office/voice-settings/tables'
 import type { Shop } from '../../../catalog/shops/tables'
+import { startOf } from '../../../core/town-time'
 import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plans/tables'
 import { couponValue } from '../../../promotion/coupons/record'
 import { type Welcome, welcomes } from '../../../promotion/newcomers/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { aiLetters, type CruiseRule, cruiseRules, cruises, type RuleKind } from '../../autopilot/tables'
+import { byCruise, effectsOf } from '../../autopilot/ai-notices'
+import { type CruiseRule, cruiseRules, cruises, type RuleKind } from '../../autopilot/tables'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Fact } from '../../records/table'
 import { lately } from '../../records/when'
-import { during, type Whose } from './whose'
+import type { Whose } from './whose'
 
 const WHAT = /什么|么东西|多少(?!钱?(?:以上|[才就能可]))|几(?:块|元)|有啥|送/
 const FROM = /(?<!消费|花)满(?:多少|几)?[^，]{0,4}|(?:多少|几)[块钱]*以上[^，]{0,4}|门槛|(?:多少|几)钱?[才就]?(?:能|可以)用|最低/
@@ -82,10 +84,10 @@ export function sendingRules({ store, shop: { id: shopId } }: Whose, question: s
 
 /** Whether any of them writes at all, and what it wrote lately. */
 export function cruise({ store, shop: { id: shopId } }: Whose) {
-  const sent = () => store.count(aiLetters, [{ shopId, result: 'sent' }, during(aiLetters.at, lately(30))])
+  const brought = () => { const { letters, used, revenue } = effectsOf(store, shopId, startOf(lately(30).from), byCruise); return `近30天发出${letters}封站内信，附的券用掉${used}张，收款${money(revenue)}` }
   return source<boolean>('cruise', {
     called: '自动巡航', unit: '', isThing: true, said: /(?:自动)?巡航|自动驾驶/, rows: () => [store.has(cruises, { shopId, enabled: true })], call: () => '自动巡航',
-    traits: [{ said: /[没开]开|[开停关][着了]/, called: '开着', not: '关着', is: isOn => isOn }], facts: [{ said: /发|消息|动静|站内信|效果/, of: () => `近30天发出${sent()}封站内信` }],
+    traits: [{ said: /[没开]开|[开停关][着了]/, called: '开着', not: '关着', is: isOn => isOn }], facts: [{ said: /发|消息|动静|站内信|效果/, of: brought }],
     off: isOn => isOn ? undefined : '关着，什么都不发。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开', note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
   })
 }

@@ -11,7 +11,7 @@ export const OTHERWISE = /^再|短|长[点些一]|^换|换一?[个条句种]|重
 export const SHORTER = /短(?!视频|信)|简单|一句话|就一句|太长/
 /** How it should sound, whom it is for and what they aren't sure of is for nobody else. */
 const ASIDE = new RegExp(`${VERB}|怎么|什么|啥|[吗么]$|帮我|字(?:以内|左右)?$|语气|那种$|[好搞]笑|好玩|^(?:别|不要|给|想|写|主?推|把|发给?|行$|送[^一二两三四五六\\d]*$|要.{0,6}[点些一]的?$)|^(?:[哈呵嘿嘻]|好[嘞的]|[行嗯]|算了|晓得|我是不是)|随意|^..的$`)
-const EMPTY = /^(?:给|回访|门口|我们?|店|群|写)|什么|么事|怎么|短|帮我|会员|[客人]$|^(?:停业|温馨|欠款|.?)$/
+const EMPTY = /^(?:给|回访|回复|新品|门口|我们?|店|群|写)|什么|么事|怎么|短|帮我|会员|[客人]$|^(?:停业|温馨|欠款|.?)$/
 
 /** As they put it themselves. */
 export function toldIn(words: string): string {

@@ -7,7 +7,7 @@ import { members } from '../../../identity/accounts/tables'
 import { comments, type Post, type ServicePost } from '../../../messaging/community/tables'
 import { daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
-import { JOB, NOTICE } from '../find/lines'
+import { NOTICE } from '../find/lines'
 import { speaksOfTheirs } from '../own/whose'
 import { priceOfPost } from '../tell/post-words'
 
@@ -21,9 +21,6 @@ export interface Note {
   place: string
   whom: string
   phone: string
-  isJob: boolean
-  /** Water or power is off in the hours that it names. */
-  isOutage: boolean
   /** The last day that a notice was about, once it is over. */
   over?: string
   comments: Comment[]
@@ -58,7 +55,7 @@ export function noteOfPost(post: Post, comments: Comment[] = []): Note {
   const [least, most] = [extra.salary_min, extra.salary_max].map(Number)
   const price = Number(extra.selling_price ?? extra.promotion_price)
   return {
-    title: title || sentencesIn(content)[0], isJob: post.type === JOB, isOutage: /停[水电气]/.test(title), over: overSince(post), comments,
+    title: title || sentencesIn(content)[0], over: overSince(post), comments,
     lines: [
       title, ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`),
       ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? '',
@@ -69,7 +66,7 @@ export function noteOfPost(post: Post, comments: Comment[] = []): Note {
 }
 
 export const noteOfService = ({ title, description, tags, categoryName, price, priceText, area, contactName, contactPhone }: ServicePost): Note => ({
-  title, lines: [title, ...sentencesIn(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText, place: area, whom: contactName, phone: contactPhone, isJob: false, isOutage: false, comments: [],
+  title, lines: [title, ...sentencesIn(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText, place: area, whom: contactName, phone: contactPhone, comments: [],
 })
 
 /** All that it tells. */

@@ -24,8 +24,6 @@ export interface Finding {
   offers: Offer[]
   /** Which of their conditions no post meets: these come closest. */
   unmet?: string
-  /** What was looked for in the records. */
-  words: string[]
   /** Something that was asked for and that nobody here has on record; empty where it has no name. */
   missing?: string
   /** The only such post, which they wrote themselves. */
@@ -66,7 +64,7 @@ export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
   const asker = withoutRefused(someone, search)
   const { need, among, said, notices } = search
   const words = need?.found ?? (said ? [said] : [])
-  const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
+  const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], dropped: [] }
   const fresh: Fresh = (list, rows) => rows.filter(isNew(seen, list)).slice(0, FEW)
   if (among === 'posts') {
     const { posts, ...noted } = findNotes(asker, search, notices!)

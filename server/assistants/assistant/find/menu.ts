@@ -41,19 +41,17 @@ interface Meant {
   products: Product[]
   /** They name such a thing, or its kind. */
   isNamed: boolean
-  /** Something was left out for what they refuse. */
-  isChosen: boolean
 }
 
 /** What of its menu is asked for; without any such thing all of it. Who eats no beef is shown none. */
 export function meantOf(shop: Shop, asker: Asker, { asked: { text }, without, need }: Search): Meant {
   const refused = [...without, ...refusalsIn(text)]
-  const all = waresAt(asker, [shop]).filter(({ card }) => !card)
+  const all = waresAt(asker, [shop]).filter(({ isCard }) => !isCard)
   const free = all.filter(ware => !refused.some(thing => isMadeOf(ware, thing)))
   const like = waresLike(free, withoutRefusals(text), need)
   const ofKind = free.filter(({ name, category }) => need?.found.some(word => `${name},${category}`.includes(word)))
   const others = (ofKind.length ? ofKind : free).toSorted((a, b) => b.sales - a.sales)
   const products = (like.length ? like : others).flatMap(({ product }) => product ?? [])
-  return { products, isNamed: like.length > 0, isChosen: free.length < all.length }
+  return { products, isNamed: like.length > 0 }
 }
 export const menuFor = (shop: Shop, asker: Asker, search: Search): Product[] => meantOf(shop, asker, search).products

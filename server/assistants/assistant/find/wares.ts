@@ -16,8 +16,7 @@ export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'typ
   shopId?: ShopId
   /** The product itself, or the one for which a card is. */
   product?: Product
-  /** How often a card may be used; none where it holds for a time. */
-  card?: { uses?: number; days?: number }
+  isCard?: true
   /** Its name in everyday words and figures: 小型犬洗澡 is 小型狗洗澡. */
   called: string
   /** It costs so much for each: 小时, 扇. */
@@ -51,8 +50,6 @@ export function wareOf(product: Product, { id, name: seller, tags }: Shop): Ware
   return ware
 }
 
-const DAYS = { day: 1, week: 7, month: 30, year: 365 }
-
 const shelves = new WeakMap<readonly Product[], { shops: readonly Shop[]; district: string; wares: Ware[] }>()
 
 /** All that open shops of the district sell; put together once, until something changes. */
@@ -69,10 +66,10 @@ export function waresAt({ store, town, district }: Asker, named: readonly Shop[]
   const isHere = (shop: Shop) => named.length ? named.includes(shop) : shop.open && districtOf(shop) === district
   const wares = named.length ? named.flatMap(shop => productsOf(town, shop.id).map(product => wareOf(product, shop))) : waresOf(town, district)
   const cards = town.cards.flatMap((card): Ware[] => {
-    const { name, price, uses, period, productId, shopId } = card
+    const { name, price, productId, shopId } = card
     const [shop, product] = [shopOf(town, shopId), productsOf(town, shopId).find(({ id }) => id === productId)]
     if (!shop || !product || !isHere(shop) || !isOffered(store, card)) return []
-    return [{ ...wareOf(product, shop), name, price, called: inFigures(name), specs: [], addons: [], card: { uses: uses ?? undefined, days: period && DAYS[period.unit] * period.count } }]
+    return [{ ...wareOf(product, shop), name, price, called: inFigures(name), specs: [], addons: [], isCard: true }]
   })
   return [...wares, ...cards]
 }

@@ -74,7 +74,7 @@ export function waresMeant(all: readonly Ware[], sentence: string, need?: Need):
 function onlyOfKind(all: readonly Ware[], wanted: Wanted[], { text, rest, kinds }: Sentence): { places: number[]; one: Wanted }[] {
   const isLeft = ({ places: [at], isWork, word }: Kind) => !isWork && rest[at] !== ' ' && !/^[店馆铺家]/.test(text.slice(at + word.length))
   return (wanted.length ? kinds.filter(isLeft) : []).flatMap(({ places, found }) => {
-    const shelf = all.filter(({ card, shopId, category }) => !card && shopId === wanted[0].ware.shopId && found.some(word => category.includes(word)))
+    const shelf = all.filter(({ isCard, shopId, category }) => !isCard && shopId === wanted[0].ware.shopId && found.some(word => category.includes(word)))
     const [ware] = shelf.toSorted((a, b) => b.sales - a.sales)
     const isNew = ware && !wanted.some(one => shelf.includes(one.ware))
     return isNew ? { places, one: { ware, isOfKind: true, at: places[0], extras: [], ...countOf(text, new Set(places), ware.per) } } : []

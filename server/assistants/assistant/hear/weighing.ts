@@ -86,7 +86,7 @@ export function weigh(ware: Ware, words: Placed[], sentence: Sentence, chosen: W
   const isOfKind = byName.size < SHORTEST
   const isCounted = isPer || isPack || isSpec || isPiece
   const isSought = ware.type !== 4 && (kin?.isWork || isServed && !chosen.length)
-  const isMeantByKind = !ware.card && (isCounted || isSought) && isDone(ware, text, [kin, need])
+  const isMeantByKind = !ware.isCard && (isCounted || isSought) && isDone(ware, text, [kin, need])
   const places = new Set([...byName, ...byKind])
   // Two words for one kind name one ware, unless something joins them.
   const isAgain = isOfKind && !isPiece && chosen.length > 0 && !isJoined(places, text)
@@ -112,7 +112,7 @@ function isNamed(ware: Ware, places: Places, rest: string, text: string): boolea
   const [core] = ware.called.split(' ')
   const said = [...new Set(Array.from(places, at => rest[at]))].join('')
   if (said.length < SHORTEST) return false
-  if (ware.card) return said.includes(core.slice(-SHORTEST)) || text.includes(`${said}卡`)
+  if (ware.isCard) return said.includes(core.slice(-SHORTEST)) || text.includes(`${said}卡`)
   if (said.length === SHORTEST && !isDone(ware, text)) return false
   const [next = ''] = wordsIn(text.slice(Math.max(...places) + 1).replace(/^ .*/, ''))
   // 风扇和小家电维修 is for either.

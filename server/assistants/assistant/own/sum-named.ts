@@ -9,7 +9,7 @@ const LIMIT = { before: /(?:超过|不到|大于|小于|满|至少|最多)$/, af
 
 const isLimit = (text: string, { index, 0: said }: RegExpMatchArray) => LIMIT.before.test(text.slice(0, index)) || LIMIT.after.test(text.slice(index! + said.length))
 
-export const sumsIn = (text: string): { at: number; called: string; sum: Fen }[] =>
+const sumsIn = (text: string): { at: number; called: string; sum: Fen }[] =>
   Array.from(text.matchAll(SUM)).filter(match => !isLimit(text, match)).map(({ index, 0: called, 1: yuan, 2: tenths = '零' }) => ({ at: index, called, sum: Math.round(numberOf(yuan) * 100 + numberOf(tenths) * 10) as Fen }))
 
 /** "那八块钱是哪来的" names the one of just this sum. */

@@ -43,6 +43,7 @@ function noShop(occasion: Occasion): Answer {
   const { need, amenities } = search
   const what = missing || need?.found.length ? lacking(search) : amenities.at(0)?.name
   if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
+  if (asker.besides) return { text: `除了${asker.besides}，没找到别的${search.said ?? need?.called ?? '店'}。`, suggestions: openers }
   const kin = need?.kin ? find(asker, { ...search, need: needs.get(need.kin), said: undefined }, []).shops : []
   if (kin.length) return {
     text: `本地还没有登记${what}。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`,

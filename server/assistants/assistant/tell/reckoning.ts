@@ -85,7 +85,7 @@ function offFor(asker: Asker, { coupon, isOff }: Bill, shopId: number | undefine
 function tellCheaper({ wants: { comparison } }: Bill, wanted: Wanted[]): string | undefined {
   if (!comparison || wanted.length < 2) return undefined
   // How often one goes decides whether a card is worth it.
-  if (wanted.some(({ ware }) => ware.card)) return wanted.map(tellOne).join('')
+  if (wanted.some(({ ware }) => ware.isCard)) return wanted.map(tellOne).join('')
   const [first, next] = wanted.toSorted((a, b) => costOf(a).sum - costOf(b).sum)
   const called = ({ ware, spec }: Wanted) => first.ware === next.ware && spec ? spec.name : ware.name
   const less = costOf(next).sum - costOf(first).sum
