@@ -33,7 +33,7 @@ function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measur
 }
 
 const LEAST = /[差低惨淡闲]|(?<!多)少|冷清|不好|没(?:什么)?[人生]|[都也]没/
-const EACH = /每|各|分别|都(?!没)|列/
+const EACH = /每|各|分别|都(?!没)|列|趋势|走势/
 
 export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
   const { table, grouping, ranks, goals: [goal], said: { about, wants } } = one

@@ -17,7 +17,7 @@ test.each<[question: string, says: string]>([
   ['草莓蛋糕升到八寸，再插个生日牌子，一起几多钱', '一共183元'],
   ['三杯桂花拿铁，我们自己带杯子，一共多少', '72元。店里写着“自带杯减3元”，没算在内'],
   ['半夜十二点喊人来开锁要几多钱', '80元：大多不伤锁，开不了不收钱。店里写着“夜里十点后加收30元”'],
-  // Packs are put together as they cost least, and what stands in a name counts too.
+  // The pack that costs least counts, and so does what stands in a name.
   ['买二十斤新米，怎么买最便宜', '（10斤×2）144元'],
   ['四个面窝加两杯豆浆多少钱', '一共14元'],
   ['两小时保洁再擦六扇窗户，总共几多钱', '一共188元'],
