@@ -35,6 +35,8 @@ test.each([
   ['三百的那个储值卡这个月卖了几张', /^本月卖出的常客储值卡有4张/], ['满30减5那张券还剩多少没领', /^奶茶见面券还剩943张/], ['金桂十杯卡只剩一两次的有哪些人', /^还剩1到2次的金桂奶茶十杯卡一张也没有/],
   // What was named, the next question is about, too, whatever else might be used, left or worst.
   ['奶茶红包领了多少个，用掉了多少', /^奶茶红包领走214个，.*花没花不分开记/], ['书台街陈叔今天来过没，花了多少', /今天花了53元/], ['这周每天收了多少，哪天最差', /最少的是12月21日周一/], ['累计消费满一千块的会员有几个，都是谁', /有11位：\n· 早起的老徐/],
+  // Whom no record knows is told; nobody hears of all the others instead.
+  ['张三的电话是多少', /^没有找到“张三”，会员里没有记/], ['我的会员卡哪张快到期', /^(?!没有找到)/],
   // Those whom one table knows, another tells more of.
   ['预订的人里有没有新客', /^预订里，有，.*入会的会员有2位/], ['松竹和青禾哪家给我介绍的客人多', /^近30天青禾多1位/],
   // Each time is the one that they mean.

@@ -1,7 +1,7 @@
 /** Says what was understood: which kind of answer it is. */
 import { dayOf } from '../../core/town-time'
 import { isThing } from '../../tools/hearing/needs'
-import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
+import { isNoun, isPerson, isRare, shortNameIn } from '../../tools/hearing/words'
 import { dayText } from './asks'
 import { compares, sidesOf, tellSides } from './beside'
 import { chosen, isOfPerson } from './chosen'
@@ -19,10 +19,10 @@ import { isAhead, whenText } from './when'
 const FEW = 4
 
 /** Something that they name and that isn't there: of all the others nobody asked. */
-function unknownIn<Row>({ table, named, steps, base, left }: Understood<Row>): string | undefined {
+function unknownIn<Row>({ table, said: { about }, named, steps, base, left }: Understood<Row>): string | undefined {
   if (named.length || base || steps.some(isOfPerson)) return undefined
-  if (table.named ?? table.text) return left.find(word => word.length > 1 && isRare(word) && isNoun(word))
-  return table.people && left.find(isPerson)
+  const unknown = table.named ?? table.text ? left.find(word => word.length > 1 && isRare(word) && isNoun(word)) : table.people && left.find(isPerson)
+  return unknown ?? (table.who && shortNameIn(about))
 }
 
 /** "牛奶和鸡蛋哪个走得快": what isn't there beside the one that is, is said, too. */

@@ -66,8 +66,19 @@ function kindOf(word: string): string {
 /** Names or does something: "了", "已经" and "三个" don't. */
 export const isTelling = (word: string): boolean => /^[nvaijlzx]/.test(kindOf(word))
 export const isNoun = (word: string): boolean => /^n/.test(kindOf(word))
+
 /** 李建国, 陈老师 */
 export const isPerson = (word: string): boolean => word.length > 1 && /^nr/.test(kindOf(word))
+
+const FAMILY_NAMES = '王李张刘陈杨赵吴徐孙朱胡郭罗郑梁谢宋唐韩冯邓曹彭曾萧蔡潘袁吕魏蒋'
+const ENDS_NAME = /^[^的了过是在有和快最]$/
+/** 张三, whom the dictionary has as two words; "哪张快到期" names nobody. */
+export function shortNameIn(text: string): string | undefined {
+  const words = wordsIn(text)
+  const at = words.findIndex((word, i) => word.length === 1 && FAMILY_NAMES.includes(word) && ENDS_NAME.test(words[i + 1]) && !/[哪那这几\d一两三]$/.test(words[i - 1]))
+  return at < 0 ? undefined : words[at] + words[at + 1]
+}
+
 /** Tells how something is: 新鲜. */
 export const isQuality = (word: string): boolean => /^a/.test(kindOf(word))
 
