@@ -86,9 +86,11 @@ export function tellPosts({ finding, search: { notices }, asker }: Occasion): An
   const town = notices?.isOfTown ? ofTown(asker) : []
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
+  // What is over is no more to go to.
+  const opening = isOne && noteOfPost(best).over ? undefined : notices?.opening
   return {
     text: [
-      openingOfPosts(finding, notices?.opening ?? '社区里有人说到：'),
+      openingOfPosts(finding, opening ?? '社区里有人说到：'),
       isOne ? `${postLine(best, asker)}。\n关于${noteWords(noteOfPost(best, commentsOn(asker.store, best)))}。` : lines(unmet ? [best] : posts, post => postLine(post, asker)),
       notices?.advice ? `\n${notices.advice}` : '',
       town.length ? `\n城里还在办：${town.join('；')}。` : '',
