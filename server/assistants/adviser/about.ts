@@ -7,7 +7,7 @@ import { portraitIn } from '../records/portrait'
 import { EVER } from '../records/when'
 import { spelledOut } from '../talk/references'
 import { toldIn } from '../talk/told'
-import type { Turn } from '../talk/turn'
+import { RECENT, type Turn } from '../talk/turn'
 import { tellFigures } from './figures'
 import { tablesOf } from './tables'
 import type { Whose } from './tables/whose'
@@ -19,12 +19,9 @@ const aboutOne = ({ store, shop }: Whose, text: string) => portraitIn(tablesOf(s
 export const aboutNamed = (whose: Whose, question: string, talk: Turn[]): string | undefined =>
   aboutOne(whose, question) ?? aboutOne(whose, spelledOut(question, talk, earsOf(whose)))
 
-/** So far back they may speak of the same. */
-const REMEMBERED = 3
-
 /** Of whom they spoke last. */
 export function aboutLast(whose: Whose, talk: Turn[]): string | undefined {
-  for (const { asked, answer } of talk.slice(-REMEMBERED).toReversed()) {
+  for (const { asked, answer } of talk.slice(-RECENT).toReversed()) {
     const told = toldIn(answer)
     const about = aboutOne(whose, asked) ?? (told.length === 1 ? aboutOne(whose, told[0]) : undefined)
     if (about) return about

@@ -9,7 +9,7 @@ import { dangerOf } from '../talk/danger'
 import { partsIn } from '../talk/parts'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
-import { mainOf, UNSURE } from '../talk/told'
+import { ASKING_ON, mainOf, UNSURE } from '../talk/told'
 import { type Ears, lastTold, type Reading, type Turn } from '../talk/turn'
 import { aboutLast, aboutNamed, aboutShop, aboutWritten } from './about'
 import { asksFigures } from './asks-figures'
@@ -68,8 +68,6 @@ function besideDanger(asked: Asking): string | undefined {
   return answers[0].meaning.wishes[0].sure >= LIKELY ? together(answers)?.text : undefined
 }
 
-/** Who asks on leaves out much: so sure it must be what they want. */
-const ASKING_ON = 0.97
 /** So much of a question the records must have understood to be told beside what they hold of somebody. */
 const MOSTLY = 0.7
 

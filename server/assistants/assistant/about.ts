@@ -1,7 +1,7 @@
 /** What stands beside an answer, or in place of one: all that matters of what they speak of, so that they find there what they ask in words of their own. */
 import { plainly } from '../../tools/hearing/words'
 import { belongingTo } from '../records/portrait'
-import { lastTold } from '../talk/turn'
+import { lastTold, RECENT } from '../talk/turn'
 import { type Asker, districtOf } from './asker'
 import { commentsOn, type Note, noteOfPost, noteOfService, noteWords } from './community/notes'
 import type { Conversation } from './conversations'
@@ -25,12 +25,9 @@ export function aboutHeld(asker: Asker, told: string): string | undefined {
   return held.length ? `关于${shop!.name}：你在这里有${held.join('；')}。` : undefined
 }
 
-/** So far back they may speak of the same. */
-const REMEMBERED = 3
-
 /** "有券没，用完多少" is asked of what was told last. */
 export function withCoupon(asker: Asker, said: string, { turns }: Conversation): string | undefined {
-  const product = turns.slice(-REMEMBERED).findLast(({ product }) => product)?.product
+  const product = turns.slice(-RECENT).findLast(({ product }) => product)?.product
   return product && /券/.test(said) && !/我/.test(said) ? tellSums(asker, `${product}用券多少钱`, [])?.text : undefined
 }
 

@@ -4,7 +4,7 @@ import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { dangerOf, speaksOfIt } from '../talk/danger'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
-import { mainOf, UNSURE } from '../talk/told'
+import { ASKING_ON, mainOf, UNSURE } from '../talk/told'
 import type { Reading, Turn } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
@@ -90,9 +90,6 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   }
   return withAbout(asker, said, unclear!, conversation)
 }
-
-/** Who asks on leaves out much: so sure it must be what they want. */
-const ASKING_ON = 0.97
 
 /** Where more is told, it may stand there. */
 const UNRECORDED = /[^。\n]*App里没有记。/

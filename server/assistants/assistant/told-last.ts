@@ -1,6 +1,6 @@
 /** What isn't plain by itself is asked of the shop that was told last. */
 import type { Shop } from '../../catalog/shops/tables'
-import type { Turn } from '../talk/turn'
+import { RECENT, type Turn } from '../talk/turn'
 import type { Asker } from './asker'
 import { OF_RECORDS } from './by-meaning'
 import type { Conversation } from './conversations'
@@ -12,13 +12,10 @@ import { understand } from './hear/understand'
 import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 
-/** So far back they may speak of the same. */
-const REMEMBERED = 3
-
 export function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | undefined {
   const shopIn = ({ answer, shopId }: Turn) =>
     town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name)).at(0) ?? shopOf(town, shopId)
-  return turns.slice(-REMEMBERED).toReversed().flatMap(turn => shopIn(turn) ?? []).at(0)
+  return turns.slice(-RECENT).toReversed().flatMap(turn => shopIn(turn) ?? []).at(0)
 }
 
 /** "要提前多久订" may be asked of the shop that was told last. */

@@ -14,6 +14,8 @@ const adviceOf = (line: string) => line.split('：').at(-1)!.replace(/。$/, '')
 
 /** Said before whatever may not be what they meant. */
 export const UNSURE = '这句我没听准，先告诉你这些：'
+/** Who asks on leaves out much: so sure it must be what they want. */
+export const ASKING_ON = 0.97
 /** Stands behind an answer, or alone: all that is known of one. */
 const ABOUT = /(?:^|\n)关于([^：]+)：[^]*/
 

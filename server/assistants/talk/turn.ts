@@ -5,6 +5,9 @@ import type { Names } from './parts'
 /** What they asked, and what they were told. */
 export interface Turn { asked: string; answer: string; /** What was shown first. */ shopId?: ShopId; product?: string }
 
+/** So many turns back they may speak of the same. */
+export const RECENT = 3
+
 const UNCLEAR = /^(?:没太听明白|说的是哪一家)/
 /** The last who was understood: what came after it changed no subject. */
 export const lastTold = (turns: Turn[]): Turn | undefined => turns.findLast(({ answer }) => !UNCLEAR.test(answer))

@@ -8,6 +8,8 @@ import type { Question } from '../question'
 import { SHORTER, toldIn } from './told'
 
 const [ADVERT, NOTICE, GREETING, REPLY, COMEBACK] = ['帮我写个文案', '写个通知，说件事', '写个祝福', '帮我回客人一句', '写句话喊老客回来']
+/** What is to be told of goods, where they name none. */
+const GAP = '__（什么东西，多少钱）'
 const notice = ['各位客人：', '__（什么事，哪天）', '']
 
 /** How each begins, what stands there where they tell nothing, and how it ends; by the questions that name them. */
@@ -27,7 +29,7 @@ const LEAST = 5
 /** Of a product that is named or, where nothing is, of what sells best, the shop's own words are told. */
 function describe({ store, shop, goods }: Question): string {
   const product = goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, '-sales')
-  return product ? [product.name, money(product.price), firstSentence(product.description)].filter(Boolean).join('，') : '__（什么东西，多少钱）'
+  return product ? [product.name, money(product.price), firstSentence(product.description)].filter(Boolean).join('，') : GAP
 }
 
 /** Who is told something gets no advert. */
@@ -42,7 +44,7 @@ function write(asked: Question, wanted: string): string {
   const isMatter = told.length >= LEAST || form === REPLY && told
   // "推推小丸子" says no more than what it is about, and "写条圣诞的" nothing.
   const isOfGoods = form === ADVERT && (!told || !isMatter && occasion || goods?.rows[0].name.includes(told))
-  const matter = isMatter ? told : [!occasion && form !== COMEBACK && told, usual || '__（什么东西，多少钱）'].filter(Boolean).join('，')
+  const matter = isMatter ? told : [!occasion && form !== COMEBACK && told, usual || GAP].filter(Boolean).join('，')
   const text = `${opening}${isOfGoods ? describe(asked) : matter}。${SHORTER.test(words) ? '' : ending}`
   return `${occasion ? `${occasion}快乐！` : ''}${member && form === COMEBACK ? `${member.called.replace(/（.*/, '')}，` : ''}${text}——${shop.name}${text.includes('__') ? BLANK : ''}`
 }

@@ -30,5 +30,5 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   const [like] = nearest(meant.map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1)
   const one = meant.find(({ text }) => text === like?.text)
   const answer = toldIn(question)
-  return one && `${nameIn(whose, one)}您好！${answer ? answer : `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
+  return one && `${nameIn(whose, one)}您好！${answer || `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
 }
