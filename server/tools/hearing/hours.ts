@@ -87,7 +87,7 @@ type Groups = Partial<Record<string, string>>
 
 function spanOf(said: Groups, text: string, alone?: string): Pick<Hours, 'from' | 'to' | 'at'> {
   const part = said.fromPart ?? said.toPart ?? alone
-  const talk = { isLate: LATE.test(text) || Boolean(said.since) && LATE_AFTER.test(text), isEarly: text.includes('早') }
+  const talk = { isLate: LATE.test(text) || Boolean(said.since) && LATE_AFTER.test(text), isEarly: /早|下夜班/.test(text) }
   const from = minuteOf({ hour: said.fromHour!, quarter: said.fromQuarter, minutes: said.fromMinutes ?? said.fromDigits }, part, talk)
   if (said.until) return { from: 0, to: from, at: from - 30 }
   if (said.open) return { from, to: DAY_END, at: from + 30 }
