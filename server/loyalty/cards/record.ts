@@ -1,6 +1,7 @@
 /** A card, and what it is made from, in the words of the pages. */
+import type { Fen } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
-import { products } from '../../catalog/products/tables'
+import { type Product, products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { dayOf, timeText } from '../../core/town-time'
@@ -96,4 +97,11 @@ export function holderRecord(store: Store, { shopId, memberId }: Pick<Card, 'sho
   const member = store.find(members, memberId)
   const known = store.first(shopMembers, { shopId, memberId })
   return { member_id: memberId, member_name: known?.name ?? member?.nickname ?? '', member_phone: known?.phone ?? '' }
+}
+
+/** What a use costs beside the service alone: "合12.8元一次，单买15元，一共省22元". */
+export function usesCompared({ price = 0, uses, productId }: CardTemplate, sold: readonly Pick<Product, 'id' | 'price'>[]): string {
+  const single = sold.find(({ id }) => id === productId)?.price
+  const saved = single && uses ? single * uses - price : 0
+  return saved > 0 ? `合${inYuan(Math.round(price / uses!) as Fen)}元一次，单买${inYuan(single!)}元，一共省${inYuan(saved as Fen)}元` : ''
 }

@@ -1,7 +1,8 @@
 /** Member cards: each that somebody holds, each kind that the shop sells, and what happened with them. */
 import { literally } from '../../../../src/shared/literally'
+import { products } from '../../../catalog/products/tables'
 import { DAY, dayOf } from '../../../core/town-time'
-import { standingOf } from '../../../loyalty/cards/record'
+import { standingOf, usesCompared } from '../../../loyalty/cards/record'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { membership } from '../../../loyalty/members/membership'
 import { dayText } from '../../records/asks'
@@ -58,7 +59,7 @@ export function cardsHeld(whose: Whose, question: string) {
     return Math.round((Date.parse(dayOf()) - Date.parse(dayOf(used.get(id) ?? createdAt))) / DAY)
   }
   return source<Card>('cards', {
-    called: '会员卡', unit: '张', belongs: () => true, never: /多少钱一|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
+    called: '会员卡', unit: '张', belongs: () => true, never: /多少钱一|卡多少钱|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
@@ -112,7 +113,7 @@ export function cardsOffered(whose: Whose) {
     named: text => namedIn(text, templatesOf(whose), ({ name }) => name),
     values: [{ said: /价|多少钱一|怎么卖|卖多少/, isMain: true, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true }],
     facts: [{ said: /(?:能用|有效|用)?多久|有效期|[过到]期|几天/, isMain: true, of: ({ validDays }) => validDays ? `办了以后${validDays}天内用完` : '一直有效' }],
-    details: ({ description }) => description,
+    details: card => [usesCompared(card, whose.store.all(products, { shopId: whose.shop.id })), card.description].filter(Boolean).join('，'),
     off: ({ listed }) => listed ? undefined : '下架了，没人买得到。在商户中心点“卡模板管理”，找到它点“上架”',
   })
 }

@@ -5,6 +5,7 @@ import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { sentencesIn } from '../../../core/text'
 import { dayOf } from '../../../core/town-time'
+import { usesCompared } from '../../../loyalty/cards/record'
 import type { Post } from '../../../messaging/community/tables'
 import { notices } from '../../../messaging/notices/tables'
 import { type Days, daysIn } from '../../../tools/hearing/period'
@@ -51,8 +52,10 @@ const ownLines = (shop: Shop, town: Town): Line[] => [
   ...[...sentencesIn(shop.intro), ...sentencesIn(shop.story)].map((text): Line => ({ text, from: 'intro' })),
   ...tagsOf(shop, town).map((text): Line => ({ text, from: 'tag' })),
   ...town.people.filter(({ shopId }) => shopId === shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people' })),
-  ...town.cards.filter(({ shopId }) => shopId === shop.id).map(({ name, price, uses, validDays, description }): Line =>
-    ({ text: [`${name}${inYuan(price)}元`, uses && `${uses}次`, validDays && `${validDays}天内用完`, description].filter(Boolean).join('，'), from: 'card' })),
+  ...town.cards.filter(({ shopId }) => shopId === shop.id).map((card): Line => {
+    const { name, price, uses, validDays, description } = card
+    return { text: [`${name}${inYuan(price)}元`, uses && `${uses}次`, usesCompared(card, productsOf(town, shop.id)), validDays && `${validDays}天内用完`, description].filter(Boolean).join('，'), from: 'card' }
+  }),
 ]
 
 /** What is said of each of its goods alike is said of the shop. */

@@ -2,7 +2,7 @@
 import { sql } from 'drizzle-orm'
 import { members } from '../../../identity/accounts/tables'
 import { vocabulary } from '../../../tools/hearing/needs'
-import { shortNameIn } from '../../../tools/hearing/words'
+import { isPerson, shortNameIn } from '../../../tools/hearing/words'
 import type { Own } from './shops'
 
 /** They point to one ("那张券", "上次"), or tell what they did or have: "我订的保洁", "卡里". How much of it a table explains decides then. */
@@ -18,9 +18,13 @@ const KIN = '爱人|妈妈?|爸爸?|[爷奶]{2}|外[公婆]|儿子|女儿|姐姐
 const THINGS = '余额|零钱|券|卡|订单|预约|积分|消费'
 const WHEN = '最近|昨天|上[个周次]?[月周]?|这个?月|一共'
 /** "我妈上个月花了多少", "小满的余额" */
-const ANOTHERS = new RegExp(`(?:^|[ 查看下])(?![查看]|一下)(?:(?:我的?)?(${KIN}|会员\\d+)[^ 我的]{0,3}|([^ 我你您这那的还最]{2,6}))(?:${WHEN})?(?:(?: ?的|还[有剩][^ 我]{0,4})(?:会员|储值|优惠)?(?:${THINGS})|[^ 我的]{0,8}(?:买|花|订|约|领|消费)[了过])(?![^ ]*我)`)
+const ANOTHERS = new RegExp(`(?:^|[ 查看下])(?![查看]|一下)(?:(?:我的?)?(${KIN}|会员\\d+)[^ 我的]{0,3}|([^ 我你您这那的还最]{2,6}?))(?:这个人)?(?:${WHEN})?(?:(?: ?的|还[有剩][^ 我]{0,4})(?:会员|储值|优惠)?(?:${THINGS})|[^ 我的]{0,8}(?:(?:买|花|订|约|领|消费)[了过]|在哪[^ ]{0,3}[买吃]))(?![^ ]*我)`)
+
+/** What a shop took is for nobody else. */
+const TAKINGS = /(?:[卖赚]|收)了多少|营业额|流水账?/
 
 export function isOfAnother({ store, member }: Own, words: string): boolean {
+  if (TAKINGS.test(words) && !words.includes('我')) return true
   const [, kin, name] = ANOTHERS.exec(words) ?? []
-  return kin !== undefined || name !== undefined && name !== member.nickname && !vocabulary().get(name) && (shortNameIn(name) === name || store.has(members, sql`${members.nickname} like ${`%${name}`}`))
+  return kin !== undefined || name !== undefined && name !== member.nickname && (words.includes('这个人') || isPerson(name) || !vocabulary().get(name) && (shortNameIn(name) === name || store.has(members, sql`${members.nickname} like ${`%${name}`}`)))
 }

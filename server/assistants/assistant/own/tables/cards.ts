@@ -5,6 +5,7 @@ import { type Card, type CardMove, cardMoves, cards as records } from '../../../
 import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
 import type { Trait } from '../../../records/table'
+import { productsOf } from '../../find/town'
 import { dateText, type Own } from '../shops'
 import { namedBySum } from '../sum-named'
 import { ofShops, ownTable } from '../table'
@@ -34,8 +35,8 @@ const untilText = (card: Card): string => {
   return isLate(card) ? `${dateText(card.expiresAt)}已经过期了` : `到${dateText(card.expiresAt)}`
 }
 
-export function cards(asker: Own) {
-  const { store, member } = asker
+export function cards(asker: Own, question: string) {
+  const { store, member, town } = asker
   const all = store.all(records, { memberId: member.id }, { order: '-id' })
   const own = ofShops(asker, all, ({ shopId }) => shopId)
   const moves = (card: Card, ...kinds: CardMove['kind'][]) => store.all(cardMoves, { cardId: card.id, kind: kinds }, { order: '-id' })
@@ -45,6 +46,12 @@ export function cards(asker: Own) {
     const [last] = moves(card, 'use')
     if (!last) return '还没用过'
     return `最近一次是${dateText(last.at)}用了${card.kind === 1 ? money(-last.amount) : `${-last.uses || 1}次`}`
+  }
+  /** "够9次98元的肩颈舒缓": of what they name, or else of what sells best there. */
+  const lasts = ({ kind, shopId, balance }: Card) => {
+    const menu = productsOf(town, shopId).toSorted((a, b) => b.sales - a.sales)
+    const wanted = namedIn(question.replace(/.*卡/, ''), menu, ({ name }) => name).at(0)?.rows[0] ?? menu.at(0)
+    return kind === 1 && balance && wanted ? `够${Math.floor(balance / wanted.price)}次${money(wanted.price)}的${wanted.name}` : ''
   }
   const gift = (card: Card) => {
     const paid = paidFor(card, 'sale', 'recharge')
@@ -83,6 +90,7 @@ export function cards(asker: Own) {
     facts: [
       { said: /(?:哪一?天|什么时候|几号|几时)[^，]*[买办充开]|[办开]的/, of: ({ createdAt }) => `${dateText(createdAt)}办的` },
       { said: /花[^，]*买|[买办][^，]*(?:多少钱|花了)|花了?多少钱?/, of: card => `付了${money(paidFor(card, 'sale'))}` },
+      { said: /够[^，]*[几多]少?[次回杯顿]/, isMain: true, of: lasts },
       { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, isMain: true, of: untilText },
       { said: /上[次回][^，]{0,4}[用扣]|最近[^，]{0,4}用|[怎么为什]*[变]?[少扣]了[^，]*/, of: lastUse },
       { said: /(?:[充存][了过]?(?:多少|几)钱?[，又]?)?送了?(?:多少|几)钱?/, of: gift },
