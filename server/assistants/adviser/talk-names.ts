@@ -22,7 +22,7 @@ export const namesIn = (whose: Whose): Names => said => {
 const OF_ANYTHING = /^(?:还|现在)?(?:有(?:没有)?货|剩(?:多少|几[个份杯张])|多少钱一?[个份杯张]?|什么价|在卖|几折)[吗么不没了]?$/
 /** "在哪里设", "怎么弄" */
 const HOW = /^(?:[好行那，]+)?(?:在?哪里?|怎么|如何)[设弄加改办开搞做发]?(?:的|呢)?$/
-const SHORT = 12
+const SHORT = 20
 
 function bareIn(text: string, last: string) {
   if (OF_ANYTHING.test(text)) return 'fact'

@@ -54,7 +54,7 @@ const LEAST = 0.6
 function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
   if (wantsReply(said)) return { name: 'complaint', text: abilities.complaint.answer(asked) }
   // "写条朋友圈吧" is about what was told last, or about what sells best.
-  return wantsText(said) ? { name: 'copy', text: writeText(asked), explained: Number(Boolean(asked.goods ?? asked.member) || toldIn(said) !== '') } : undefined
+  return wantsText(said) ? { name: 'copy', text: writeText(asked, said), explained: Number(Boolean(asked.goods ?? asked.member) || toldIn(said) !== '') } : undefined
 }
 
 function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefined {

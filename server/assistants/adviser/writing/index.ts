@@ -10,6 +10,9 @@ import { SHORTER, toldIn } from './told'
 const [ADVERT, NOTICE, GREETING, REPLY, COMEBACK] = ['帮我写个文案', '写个通知，说件事', '写个祝福', '帮我回客人一句', '写句话喊老客回来']
 /** What is to be told of goods, where they name none. */
 const GAP = '__（什么东西，多少钱）'
+/** To whom something happened in the shop. */
+const CARES = /问问(?!价)|好[点些]没|道个?歉|慰问|关心/
+const care = ['', '今天让您受罪了，真对不起。现在好些了吗？还不舒服就告诉我们，我们陪您去看医生', '']
 const notice = ['各位客人：', '__（什么事，哪天）', '']
 
 /** How each begins, what stands there where they tell nothing, and how it ends; by the questions that name them. */
@@ -35,12 +38,13 @@ function describe({ store, shop, goods }: Question): string {
 /** Who is told something gets no advert. */
 const TELLS = /通知|提[醒示]|说明|告示|公告|涨价|牌子/
 
-function write(asked: Question, wanted: string): string {
+/** `said` is what they say now, without what they asked before. */
+function write(asked: Question, wanted: string, said = asked.words): string {
   const { words, goods, member, shop } = asked
   const form = wanted === ADVERT && TELLS.test(words) ? NOTICE : wanted
-  const [opening, usual, ending] = forms[form]
-  const occasion = [GREETING, ADVERT].includes(form) ? /生日|新年/.exec(words)?.[0] ?? festivalIn(words) : undefined
-  const told = toldIn(words)
+  const [opening, usual, ending] = CARES.test(words) ? care : forms[form]
+  const occasion = [GREETING, ADVERT, COMEBACK].includes(form) ? /生日|新年/.exec(words)?.[0] ?? festivalIn(words) : undefined
+  const told = toldIn(said)
   const isMatter = told.length >= LEAST || form === REPLY && told
   // "推推小丸子" says no more than what it is about, and "写条圣诞的" nothing.
   const isOfGoods = form === ADVERT && (!told || !isMatter && occasion || goods?.rows[0].name.includes(told))
@@ -49,8 +53,8 @@ function write(asked: Question, wanted: string): string {
   return `${occasion ? `${occasion}快乐！` : ''}${member && form === COMEBACK ? `${member.called.replace(/（.*/, '')}，` : ''}${text}——${shop.name}${text.includes('__') ? BLANK : ''}`
 }
 
-const answers: Record<string, string | ((asked: Question) => string)> = {
-  ...Object.fromEntries(Object.keys(forms).map(form => [form, (asked: Question) => write(asked, form)])),
+const answers: Record<string, string | ((asked: Question, said?: string) => string)> = {
+  ...Object.fromEntries(Object.keys(forms).map(form => [form, (asked: Question, said?: string) => write(asked, form, said)])),
   写个店铺介绍: ({ shop }) => `${shop.name}：${shop.intro || '__（卖什么，做了几年）。'}${shop.address && `在${shop.address}，`}${shop.hours && `${shop.hours}开门，`}路过进来坐坐。`,
   ...fixed.written('copy'),
 }
@@ -58,13 +62,13 @@ const answers: Record<string, string | ((asked: Question) => string)> = {
 export const copy = { copy: says(answers) } satisfies Abilities
 
 /** Among friends nobody posts a notice, and one regular gets no advert. */
-const plain: [said: RegExp, instead: string, form: string][] = [
-  [/朋友圈/, NOTICE, ADVERT], [/[给叫喊问](?!我|大家)[^，,]{1,20}[写来]|[给问][他她]|[老熟]客/, ADVERT, COMEBACK], [/回[他她]?一[个句]|[话句]回(?!来)/, '', REPLY],
+const plain: [said: RegExp, instead: string[], form: string][] = [
+  [/朋友圈/, [NOTICE], ADVERT], [/[给叫喊问](?!我|大家)[^，,]{1,20}[写来]|[给问][他她]|[老熟]客|老主顾|[来过]坐坐/, [ADVERT, NOTICE], COMEBACK], [/回[他她]?一[个句]|[话句]回(?!来)/, Object.keys(forms), REPLY],
 ]
 
 /** For who plainly wants something written. */
-export function writeText(asked: Question): string {
+export function writeText(asked: Question, said: string): string {
   const nearest = nearestBeside(ADVERT, asked)
-  const answer = answers[plain.find(([said, instead, form]) => said.test(asked.words) && (!instead || instead === nearest) && !(form === COMEBACK && asked.goods))?.[2] ?? nearest]
-  return typeof answer === 'string' ? answer : answer(asked)
+  const answer = answers[plain.find(([said, instead, form]) => said.test(asked.words) && instead.includes(nearest) && !(form === COMEBACK && asked.goods))?.[2] ?? nearest]
+  return typeof answer === 'string' ? answer : answer(asked, said)
 }

@@ -15,6 +15,9 @@ const answerTo = (score?: number): { opening: string; ending: string } =>
     : score > 4 ? { opening: '谢谢您的好评', ending: '看到您喜欢，我们很高兴，等您再来' }
       : { opening: score < 4 ? '对不起，这次没让您满意' : '谢谢您特意告诉我们', ending: '我们听进去了，下次来再看看' }
 
+/** So much of the question a review must speak of. */
+const LEAST = 1
+
 /** Of what was told last, or what the one whom they name wrote; nothing where they want no reply. */
 export function replyTo(whose: Whose, question: string, told: string): string | undefined {
   if (!WANTED.test(question) && !(wantsText(question) && /没回/.test(question))) return undefined
@@ -26,9 +29,12 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   ]
   const toldOf = peopleIn(whose, told).flatMap(({ rows }) => rows)
   const of = (people: typeof ids) => written.filter(({ memberId }) => people.includes(memberId))
-  const meant = ids.length ? of(ids) : [written.filter(({ text }) => told.includes(text)), of(toldOf)].find(({ length }) => length) ?? []
-  const [like] = nearest(meant.map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1)
-  const one = meant.find(({ text }) => text === like?.text)
-  const answer = toldIn(question)
+  const meant = ids.length ? of(ids) : [written.filter(({ text }) => told.includes(text)), of(toldOf)].find(({ length }) => length)
+  // "橙子茶那条好评" is known by its words.
+  const [like] = nearest((meant ?? written).map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1, meant ? 0 : LEAST)
+  const one = written.find(({ text }) => text === like?.text)
+  // "老陈那条嫌杯子小，帮我回一句" says which one is meant, not what to answer.
+  const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回/.test(clause)
+  const answer = toldIn(question.split(/[，,。\s]+/).filter(clause => !isWhich(clause)).join('，'))
   return one && `${nameIn(whose, one)}您好！${answer || `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
 }
