@@ -32,12 +32,15 @@ export function aboutLast(whose: Whose, talk: Turn[]): string | undefined {
 /** Their customers' words, and what they wrote down themselves. */
 const WRITTEN = new Set(['reviews', 'talks', 'knowledge'])
 
+const linesIn = ({ store, shop }: Whose, isMeant: (name: string) => boolean): Line[] => tablesOf(store, shop, '').filter(({ name }) => isMeant(name)).flatMap(({ table }) =>
+  table.rows(EVER).map((row): Line => ({ from: 'intro', text: [table.call(row), ...(table.facts ?? []).map(({ of }) => of(row))].join('，') })))
+
 /** Whatever stands written that is most like the question: who left an umbrella, who waited too long, whether one brings it home. */
-export function aboutWritten({ store, shop }: Whose, question: string): string {
-  const records = tablesOf(store, shop, '').filter(({ name }) => WRITTEN.has(name)).flatMap(({ table }) =>
-    table.rows(EVER).map((row): Line => ({ from: 'intro', text: [table.call(row), ...(table.facts ?? []).map(({ of }) => of(row))].join('，') })))
-  return writtenLike([...linesOf(shop, townOf(store)), ...records], question)
-}
+export const aboutWritten = (whose: Whose, question: string): string =>
+  writtenLike([...linesOf(whose.shop, townOf(whose.store)), ...linesIn(whose, name => WRITTEN.has(name))], question)
+
+/** The rules that the shop gave itself: whether it takes back what somebody didn't like. */
+export const aboutRules = (whose: Whose, question: string): string => writtenLike(linesIn(whose, name => name === 'knowledge'), question)
 
 /** What tells most of each kind of record. */
 const TAKINGS = ['近7天每天收了多少', '近7天每天来了几个客人', '这周和上周比怎么样', '本月比上个月收得多吗', '本月平均每笔多少', '上个月平均每笔多少', '上个月收了多少']

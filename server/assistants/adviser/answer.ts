@@ -9,9 +9,10 @@ import { dangerOf } from '../talk/danger'
 import { partsIn } from '../talk/parts'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
+import { refusalOf } from '../talk/refused'
 import { ASKING_ON, mainOf, UNSURE } from '../talk/told'
 import { type Ears, lastTold, type Reading, type Turn } from '../talk/turn'
-import { aboutLast, aboutNamed, aboutShop, aboutWritten } from './about'
+import { aboutLast, aboutNamed, aboutRules, aboutShop, aboutWritten } from './about'
 import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { hear, isHelp, listener, type Name } from './hearing'
@@ -19,6 +20,7 @@ import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
 import { Sentence } from './sentence'
+import { sumFor } from './sums'
 import { CANT } from './talk'
 import { earsOf } from './talk-names'
 import { type Meaning, understand, wishesIn } from './understand'
@@ -47,14 +49,21 @@ export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Tol
   const danger = dangerFor(question, talk)
   if (danger) return { text: [danger.advice, !hearDanger(question) && besideDanger({ store, shop, question })].filter(Boolean).join('\n'), isAnswer: false, by: 'danger' }
 
+  const refusal = refusalOf(question)
+  if (refusal) return { text: refusal, isAnswer: true, by: 'refusal' }
+
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }
   const answers = answerAsked(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
-  const written = replyTo(asked, question, turns.at(-1)?.answer ?? '')
+  // "太客气了，俏皮点" wants the same reply in other words.
+  const written = replyTo(asked, readingsOf(question, talk, earsOf(asked))[0].text, turns.at(-1)?.answer ?? '')
   if (written) return { text: written, isAnswer: true, by: 'copy' }
+
+  const sum = sumFor(asked, question, talk)
+  if (sum) return { text: sum, isAnswer: true, by: 'sums' }
 
   const reply = withAbout(asked, talk, answers)
   // Word for word the same helps nobody who asks on.
@@ -79,7 +88,7 @@ function withAbout(asked: Asking, talk: Turn[], answers: Answered[]): Told {
   const [{ explained = 1, meaning }] = answers
   const [{ sure }] = meaning.wishes
   const isSure = told?.isAnswer && !(named && explained < MOSTLY) && (!talk.length || (sure >= ASKING_ON || named && explained === 1) && (explained > 0 || told.by !== 'copy'))
-  if (isSure && !named) return told
+  if (isSure && !named) return isOfRecords ? told : { ...told, text: [told.text, aboutRules(asked, asked.question)].filter(Boolean).join('\n') }
   const about = [named ?? aboutLast(asked, talk)]
   if (!isSure && (!told || told.by === 'offered' || NONE.test(told.text))) about.push(aboutShop(asked, meaning, !about[0]))
   const text = [!isSure && UNSURE, told?.text.replace(SOURCE, ''), !isSure && aboutWritten(asked, asked.question), ...about].filter(Boolean).join('\n')

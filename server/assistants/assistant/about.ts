@@ -1,7 +1,7 @@
 /** What stands beside an answer, or in place of one: all that matters of what they speak of, so that they find there what they ask in words of their own. */
 import { plainly } from '../../tools/hearing/words'
 import { belongingTo } from '../records/portrait'
-import { lastTold, RECENT } from '../talk/turn'
+import { lastTold } from '../talk/turn'
 import { type Asker, districtOf } from './asker'
 import { commentsOn, type Note, noteOfPost, noteOfService, noteWords } from './community/notes'
 import type { Conversation } from './conversations'
@@ -13,7 +13,6 @@ import { tablesOf } from './own/tables'
 import type { Answer } from './reply'
 import { aboutShop } from './tell/facts'
 import { lines } from './tell/lines'
-import { tellSums } from './tell/reckoning'
 import { calls, callShop } from './tell/suggestions'
 import { shopToldLast } from './told-last'
 
@@ -23,12 +22,6 @@ export function aboutHeld(asker: Asker, told: string): string | undefined {
   const isTold = (one: string) => told.replaceAll(`${shop!.name}的`, '').includes(one)
   const held = shop && isKnown(asker) ? belongingTo(tablesOf(asker, ''), shop.id, shop.name).filter(one => !isTold(one)) : []
   return held.length ? `关于${shop!.name}：你在这里有${held.join('；')}。` : undefined
-}
-
-/** "有券没，用完多少" is asked of what was told last. */
-export function withCoupon(asker: Asker, said: string, { turns }: Conversation): string | undefined {
-  const product = turns.slice(-RECENT).findLast(({ product }) => product)?.product
-  return product && /券/.test(said) && !/我/.test(said) ? tellSums(asker, `${product}用券多少钱`, [])?.text : undefined
 }
 
 const FEW = 3

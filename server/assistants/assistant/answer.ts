@@ -4,11 +4,12 @@ import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { dangerOf, speaksOfIt } from '../talk/danger'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
+import { refusalOf } from '../talk/refused'
 import { ASKING_ON, mainOf, UNSURE } from '../talk/told'
 import type { Reading, Turn } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
-import { aboutHeld, aboutLast, aboutWritten, withCoupon } from './about'
+import { aboutHeld, aboutLast, aboutWritten } from './about'
 import type { Asked } from './asked'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
@@ -28,12 +29,15 @@ import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { answerNames } from './tell/by-name'
 import { aboutShop } from './tell/facts'
+import { sumInTalk } from './tell/sum-in-talk'
 import { askShop, fromLastShop } from './told-last'
 
 type Answering = (asked: Asked) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
+  // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
+  fromTalk,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
@@ -48,7 +52,8 @@ export const dangerFor = (asked: string, { turns }: Pick<Conversation, 'turns'>)
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
-  const told = danger && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
+  const refusal = refusalOf(asked)
+  const told = danger && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, refusal ? { text: refusal, suggestions: [] } : answerInTalk(asker, asked, conversation))
   noteTurn(conversation, asked, mainOf(told.text), { shopId: shownFirst(told), product: told.products?.at(0)?.name })
   return told.guess ? { ...told, text: told.text.replace(UNSURE, () => `${UNSURE}\n${told.guess}`) } : told
 }
@@ -104,10 +109,11 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
   if (told.isUnclear) return whateverMayAnswer(asker, said, told, conversation)
   const [named, ...others] = shopsNamed(asker.town, said.replace(read(said).without ?? '', ''))
   const shop = others.length ? undefined : named?.shop
-  const isSure = isFirst || shop !== undefined || residents.hear(said).wishes[0].sure >= ASKING_ON
+  const isSure = isFirst || shop !== undefined || told.by === fromTalk.name || residents.hear(said).wishes[0].sure >= ASKING_ON
   const isTold = told.text.includes('关于') || shop && told.shops?.[0] === shop
+  const sum = [fromTalk.name, fromNames.name].includes(told.by ?? '') ? undefined : sumInTalk(asker, said, conversation.turns)
   const besides = isTold ? undefined : shop ? aboutShop(asker, shop, said) : besidesOf(asker, said, told, conversation) ?? (isSure ? undefined : lastMeant(asker, said, told, conversation))
-  return { ...told, text: [!isSure && UNSURE, besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
+  return { ...told, text: [!isSure && UNSURE, sum?.text, besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
 }
 
 /** Where nothing of it was understood: what the likeliest meaning gets, and in a talk all else that may answer. */
@@ -117,7 +123,7 @@ function whateverMayAnswer(asker: Asker, said: string, unclear: Answer, conversa
   const guess = guessed(asker, said, isFirst ? conversation : { ...conversation })
   if (isFirst) return guess ? { ...guess, text: `${UNSURE}\n${guess.text}` } : unclear
   const about = aboutLast(asker, said, conversation)
-  const known = [aboutWritten(asker, said), about?.text].filter(Boolean)
+  const known = [sumInTalk(asker, said, conversation.turns)?.text, aboutWritten(asker, said), about?.text].filter(Boolean)
   return guess || known.length ? { suggestions: unclear.suggestions, ...about, guess: guess?.text, text: [UNSURE, ...known].join('\n'), by: 'about' } : unclear
 }
 
@@ -136,11 +142,10 @@ function besidesOf(asker: Asker, said: string, told: Answer, conversation: Conve
   // "洗澡多少钱，要洗多久", "两斤葡萄送到家多少钱"
   const found = questions.length > 1 || billIn(said)?.isBrought ? shopOf(asker.town, shownFirst(told)) : undefined
   if (found) return aboutShop(asker, found, said, told.text)
-  if (told.by === fromOwn.name) return aboutHeld(asker, told.text) ?? withCoupon(asker, said, conversation)
+  if (told.by === fromOwn.name) return aboutHeld(asker, told.text)
   // "今天有什么优惠，我能用几张券"
   const own = questions.length > 1 ? questions.find(part => part.includes('我')) : undefined
-  const held = own && fromOwn(askedBy(asker, { text: own }, conversation))?.text
-  return held ?? (told.by === fromNames.name ? undefined : withCoupon(asker, said, conversation))
+  return own && fromOwn(askedBy(asker, { text: own }, conversation))?.text
 }
 
 /** Who looks for nothing new may speak of what was told last. */
@@ -174,6 +179,10 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   const isPrice = () => bill !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
+}
+
+function fromTalk({ asker, text, conversation }: Asked): Answer | undefined {
+  return billIn(text) ? sumInTalk(asker, text, conversation.turns) : undefined
 }
 
 function fromNames({ asker, text, names }: Asked): Answer | undefined {

@@ -32,8 +32,8 @@ export const toldBy = (question: string) => question.replace(ASKED, '')
 /** "比前天多还是少", "差多少" */
 const COMPARED = /^(?:比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
 
-/** "几个客" after "昨天收了多少" means those of yesterday. */
-const SHORT = /^(?=.*(?:几|多少)).{1,4}$/
+/** "几个客", "微信多少 支付宝多少" after "昨天收了多少" mean those of yesterday. */
+const SHORT = /^(?=.*(?:几|多少)).{1,4}$|^(?:(?:微信|支付宝|现金)[^，\s]{0,3}多少[，\s]*)+$/
 
 /** So far back a sentence may go on with a talk. */
 const REMEMBERED = 5

@@ -41,3 +41,9 @@ export function costOf(wanted: Wanted): Cost {
   const { sum, of } = plainCost(wanted)
   return { sum: sum + more as Fen, of: [of, ...extras.map(({ name }) => name)].filter(Boolean).join('，') }
 }
+
+/** What one costs in the pack that they chose: a pound, a piece. */
+export function eachOf({ spec }: Wanted): { sum: number; unit?: string } {
+  const { price, holds, unit } = spec ? packOf(spec.name, spec.price as Fen) : { price: 0, holds: 1 }
+  return { sum: price / holds, unit }
+}

@@ -30,7 +30,7 @@ const WITHIN = new RegExp(`(?!一)${NUMBER}(?![寸码岁])${UNIT}(?!人|小孩).
 const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块(?:钱|(?= |$))|[付要花](?:多少|几块)|什么价|怎么[买卖算](?!得|的)|大概[要得]?多少|多少(?= |$)/
 /** Asks of what they paid, or adds to what was told before. */
 const PAID = /^再来.*够|昨天|前天|(?<!晚)上[次回]|刚才|那[次回笔]|[付花买扣]了|怎么只/
-const MONEY = new RegExp(`(${NUMBER})(?:多)?(?:[块元]|的?够|买得|以内|之内|以下)|(?:不超过?|预算|只有|带了?)(${NUMBER})(?!个|人|位|次)`)
+const MONEY = new RegExp(`(${NUMBER})(?:多)?(?:[块元](?![香肥]?皂|肉|饼|布|豆腐)|的?够|买得|以内|之内|以下)|(?:不超过?|预算|只有|带了?)(${NUMBER})(?!个|人|位|次)`)
 const COUPON = new RegExp(`满(${NUMBER})[块元]?减(${NUMBER})`)
 
 function moneyIn(text: string): Fen | undefined {

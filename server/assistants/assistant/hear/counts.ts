@@ -24,7 +24,7 @@ export const inFigures = (text: string): string => inPounds(usually(text)
 export interface Count { count: number; unit?: string }
 
 const BEFORE = new RegExp(`(\\d+(?:\\.\\d+)?)(${UNIT}|块|天)(?!人)的?[^ \\d]{0,2}$`)
-const AFTER = new RegExp(`^[来要买点拿订做上洗的清呢 ]{0,3}(\\d+)(${UNIT})(?!人|钱|小时|月|星期)`)
+const AFTER = new RegExp(`^[来要买点拿订做上洗的清呢那个 ]{0,4}(\\d+)(${UNIT})(?!人|钱|小时|月|星期)`)
 /** "两个五斤的" */
 const OF_SIZE = new RegExp(`(\\d+)([个份袋箱包盒只条桶瓶])\\d+${UNIT}装?的?$`)
 /** "一人一杯", "面窝和豆浆各来两份" */
@@ -32,7 +32,8 @@ const OF_EVERYBODY = new RegExp(`(?:1人|一人|每人|每个人|各)[^ ]{0,2}?(
 
 /** The number before one of their words for it, or after all of them; what is paid by the hour is counted in hours. */
 export function countOf(text: string, said: ReadonlySet<number>, per?: string): Count {
-  const by = per ? Array.from(text.matchAll(new RegExp(`(\\d+(?:\\.\\d+)?)${per === '次' ? '[次天]' : per}`, 'g')), ([, count]) => Number(count)) : []
+  // "一天一次，四天" are four.
+  const by = per ? Array.from(text.replace(/1天1次/, '').matchAll(new RegExp(`(\\d+(?:\\.\\d+)?)${per === '次' ? '[次天]' : per}`, 'g')), ([, count]) => Number(count)) : []
   // "客厅四扇卧室两扇"
   if (by.length) return { count: by.reduce((sum, count) => sum + count), unit: per }
   const [, each, piece] = OF_EVERYBODY.exec(text) ?? []

@@ -1,8 +1,10 @@
 /** Answers what needs no more than the names in a question: shops side by side, prices, a neighbour who is called by their name. */
 import type { Shop } from '../../../catalog/shops/tables'
+import type { ServicePost } from '../../../messaging/community/tables'
 import { needOf } from '../../../tools/hearing/needs'
 import type { Asker } from '../asker'
 import { type Named, shopLike } from '../hear/names'
+import { needHeard } from '../hear/wishes'
 import type { Answer } from '../reply'
 import { tellNeighbour } from './neighbours'
 import { tellSums } from './reckoning'
@@ -24,6 +26,9 @@ export function answerNames(asker: Asker, text: string, names: Named[]): Answer 
   const meant = named.length ? undefined : shopLike(town, text.trim())
   if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
 
-  const services = named.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !needOf(contactName))
+  // "小夏下周生日，蛋糕提前多久订" wants nothing of them that they offer.
+  const need = needHeard(text)
+  const offers = (service: ServicePost) => !need || need.found.concat(need.neighbours).some(word => `${service.title},${service.tags},${service.description}`.includes(word))
+  const services = named.length ? [] : town.services.filter(service => service.contactName.length > 1 && text.includes(service.contactName) && !needOf(service.contactName) && offers(service))
   return services.length ? tellNeighbour(services) : undefined
 }

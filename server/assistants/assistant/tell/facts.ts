@@ -90,7 +90,7 @@ function jobWords(shop: Shop, jobs: Post[]): string {
 function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fact' | 'search'>): string {
   const jobs = jobWords(shop, jobsAsked(search?.asked.text ?? '', shop, asker))
   if (jobs) return jobs
-  const lines = linesOn(shop, asker)
+  const lines = linesFor(shop, asker)
   const [day] = search?.asked.said.days ?? []
   const change = fact === 'hours' || day ? changeOn(lines, day?.ahead.from ?? dayOf(asker.now)) : undefined
   const surely = (wares?: Product[]) => {

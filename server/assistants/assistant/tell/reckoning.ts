@@ -5,7 +5,7 @@ import { inFen, inYuan } from '../../../billing/money/amounts'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Asker } from '../asker'
 import { pricedIn } from '../find/priced'
-import { costOf } from '../find/prices'
+import { costOf, eachOf } from '../find/prices'
 import { type Wanted } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
 import { inFigures } from '../hear/counts'
@@ -82,12 +82,15 @@ function offFor(asker: Asker, { coupon, isOff }: Bill, shopId: number | undefine
   return best ? { fen: best.fen, words: `，用${best.title}减${yuan(best.fen)}，付${yuan(sum - best.fen)}` } : { fen: 0 as Fen, words: '' }
 }
 
-function tellCheaper({ wants: { comparison } }: Bill, wanted: Wanted[]): string | undefined {
+function tellCheaper({ wants: { comparison }, text }: Bill, wanted: Wanted[]): string | undefined {
   if (!comparison || wanted.length < 2) return undefined
   // How often one goes decides whether a card is worth it.
   if (wanted.some(({ ware }) => ware.isCard)) return wanted.map(tellOne).join('')
+  const called = ({ ware, spec }: Wanted) => wanted[0].ware === wanted[1].ware && spec ? spec.name : ware.name
+  const each = wanted.map(one => ({ one, ...eachOf(one) })).sort((a, b) => a.sum - b.sum)
+  // The larger pack costs more, and yet less by the pound.
+  if (/划算/.test(text) && each.every(({ unit }) => unit && unit === each[0].unit)) return `${called(each[0].one)}划算：${each.map(({ one, sum, unit }) => `${called(one)}${yuan(costOf(one).sum)}，一${unit}${yuan(sum)}`).join('；')}。`
   const [first, next] = wanted.toSorted((a, b) => costOf(a).sum - costOf(b).sum)
-  const called = ({ ware, spec }: Wanted) => first.ware === next.ware && spec ? spec.name : ware.name
   const less = costOf(next).sum - costOf(first).sum
   const which = comparison === 'dear' ? `${called(next)}贵，多${yuan(less)}` : `${called(first)}便宜，少${yuan(less)}`
   return `${less ? which : '一样贵'}：${partsOf(wanted)}。`

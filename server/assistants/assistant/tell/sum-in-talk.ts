@@ -1,0 +1,55 @@
+/** What something comes to together with what was priced before: "再来碗蛋酒，一共多少", "那两袋呢", "有券没，减完多少". */
+import type { Shop } from '../../../catalog/shops/tables'
+import { NUMBER } from '../../../tools/hearing/numbers'
+import { namedIn } from '../../records/named'
+import { toldBy } from '../../talk/readings'
+import { RECENT, type Turn } from '../../talk/turn'
+import type { Asker } from '../asker'
+import { productsOf, shopOf } from '../find/town'
+import { billIn } from '../hear/bill'
+import { UNIT } from '../hear/counts'
+import type { Answer } from '../reply'
+import { tellSums } from './reckoning'
+
+/** "再来碗蛋酒" comes on top of what was told. */
+const MORE = /再(?:来|拿|买|加|要|点|搭|配)/
+const SUM = /搭|(?<!要)加(?!钱|[班盟入])|一[起共]|总共|(?<!不)够|够不够/
+const LESS = /券|减完|折后|实付/
+/** "两袋", and "三十个的" */
+const COUNTED = new RegExp(`(?!一[^十百])${NUMBER}(?!斤)${UNIT}(?=[^\\p{Script=Han}]|$|一?[起共]|[要收得多几的])`, 'u')
+
+/** What neighbours do costs so much each time. */
+const isPriced = ({ product, answer }: Turn) => product !== undefined || /元\/./.test(answer)
+
+const more = (first: Answer | undefined, second: Answer | undefined) => (first?.products?.length ?? 0) < (second?.products?.length ?? 0) ? second : first ?? second
+
+/** Of one shop, where "三杯金桂" says enough; 芋圆 is what one adds there, and no drink. */
+export function sumAt(asker: Asker, shop: Shop, text: string): Answer | undefined {
+  const menu = productsOf(asker.town, shop.id)
+  const isAdded = (called: string) => menu.some(({ addons }) => addons.some(({ name }) => name === called))
+  const named = namedIn(text, menu, ({ name }) => name).filter(({ rows, called }) => rows.length === 1 && !isAdded(called))
+  const sum = (text: string) => tellSums(asker, text, [{ shop, called: '' }])
+  return more(sum(text), sum(named.reduce((whole, { called, rows: [{ name }] }) => whole.replace(called, name), text)))
+}
+
+export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | undefined {
+  const priced = turns.slice(-RECENT).filter(isPriced)
+  const last = priced.at(-1)
+  if (!last || !(SUM.test(said) || MORE.test(said) || LESS.test(said) || COUNTED.test(said))) return undefined
+  const shop = shopOf(asker.town, last.shopId)
+  const own = LESS.test(said) ? `${said}，用券多少钱` : said
+  const sumOf = (...parts: (string | undefined)[]) => {
+    const text = parts.filter(Boolean).join('，')
+    const sum = more(shop && sumAt(asker, shop, text), tellSums(asker, text, []))
+    return sum?.text.includes('一共') ? sum : undefined
+  }
+  const alone = sumOf(own)
+  const namesNone = shop && !namedIn(said, productsOf(asker.town, shop.id), ({ name }) => name).length
+  const counted = !alone && namesNone && last.product && COUNTED.test(said) ? sumOf(own.replace(COUNTED, `$&${last.product}`)) : undefined
+  if (counted || alone && !MORE.test(said)) return counted ?? alone
+  const before = SUM.test(said) || MORE.test(said) ? priced : [last]
+  // Who compared two of them chose none yet.
+  const asked = before.some(({ asked }) => billIn(asked)?.wants.comparison) ? undefined : sumOf(...before.map(({ asked }) => toldBy(asked)), own)
+  const sum = more(asked, sumOf(...before.map(({ product }) => product), own))
+  return LESS.test(said) && !sum?.text.includes('，付') ? undefined : sum
+}
