@@ -3,7 +3,7 @@ import type { Heard } from '../../tools/hearing/listener'
 import { writtenLike } from '../assistant/about'
 import { type Line, linesOf } from '../assistant/find/lines'
 import { townOf } from '../assistant/find/town'
-import { portraitIn } from '../records/portrait'
+import { portraitIn, rowsTold } from '../records/portrait'
 import { EVER } from '../records/when'
 import { spelledOut } from '../talk/references'
 import { toldIn } from '../talk/told'
@@ -35,9 +35,13 @@ const WRITTEN = new Set(['reviews', 'talks', 'knowledge'])
 const linesIn = ({ store, shop }: Whose, isMeant: (name: string) => boolean): Line[] => tablesOf(store, shop, '').filter(({ name }) => isMeant(name)).flatMap(({ table }) =>
   table.rows(EVER).map((row): Line => ({ from: 'intro', text: [table.call(row), ...(table.facts ?? []).map(({ of }) => of(row))].join('，') })))
 
+/** Few of each, and often spoken of without a word that names them: "有没有现成的券给他". */
+const LISTS = new Set(['couponKinds', 'packets', 'links', 'staff'])
+const listsOf = ({ store, shop }: Whose): Line[] => rowsTold(tablesOf(store, shop, '').filter(({ name }) => LISTS.has(name)), () => true).map(text => ({ from: 'intro', text }))
+
 /** Whatever stands written that is most like the question: who left an umbrella, who waited too long, whether one brings it home. */
 export const aboutWritten = (whose: Whose, question: string): string =>
-  writtenLike([...linesOf(whose.shop, townOf(whose.store)), ...linesIn(whose, name => WRITTEN.has(name))], question)
+  writtenLike([...linesOf(whose.shop, townOf(whose.store)), ...linesIn(whose, name => WRITTEN.has(name)), ...listsOf(whose)], question)
 
 /** The rules that the shop gave itself: whether it takes back what somebody didn't like. */
 export const aboutRules = (whose: Whose, question: string): string => writtenLike(linesIn(whose, name => name === 'knowledge'), question)

@@ -1,6 +1,6 @@
 /** What stands beside an answer, or in place of one: all that matters of what they speak of, so that they find there what they ask in words of their own. */
 import { plainly } from '../../tools/hearing/words'
-import { belongingTo } from '../records/portrait'
+import { belongingTo, rowsTold } from '../records/portrait'
 import { lastTold } from '../talk/turn'
 import { type Asker, districtOf } from './asker'
 import { commentsOn, type Note, noteOfPost, noteOfService, noteWords } from './community/notes'
@@ -37,6 +37,16 @@ export function writtenLike(written: Line[], said: string): string {
 /** A city has more shops than can be read while somebody waits. */
 const SHOPS = 100
 
+/** So much of a question what they have themselves must speak of. */
+const OWN = 0.7
+
+/** What they have themselves that is most like the question: "那个保洁阿姨是哪天来" speaks of their own booking. */
+export function aboutOwn(asker: Asker, said: string): string | undefined {
+  const own = isKnown(asker) ? rowsTold(tablesOf(asker, ''), ({ belongs }, row) => Boolean(belongs?.(row))).map((text): Line => ({ from: 'intro', text })) : []
+  const [like] = nearest(own, questionOf(said), 1, OWN)
+  return like && `你的${like.text}。`
+}
+
 /** Whatever shops and neighbours wrote that is most like the question. */
 export function aboutWritten({ store, town, district }: Asker, said: string): string {
   const shops = town.shops.filter(shop => districtOf(shop) === district).sort((a, b) => b.monthlySales - a.monthlySales).slice(0, SHOPS)
@@ -56,6 +66,6 @@ export function aboutLast(asker: Asker, said: string, conversation: Conversation
   const service = town.services.find(({ contactName, title }) => isTold(`${contactName}：${title}`))
   if (post) return { text: aboutNote(noteOfPost(post, commentsOn(store, post))), posts: [post], suggestions: [] }
   if (service) return { text: aboutNote(noteOfService(service)), services: [service], suggestions: service.contactPhone ? [calls(service.contactName, service.contactPhone)] : [] }
-  const shop = shopToldLast(asker, conversation)
+  const shop = shopToldLast(asker, conversation, said)
   return shop && { text: aboutShop(asker, shop, plainly(said)), shops: [shop], suggestions: callShop(shop) }
 }

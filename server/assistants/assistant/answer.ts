@@ -9,7 +9,7 @@ import { ASKING_ON, mainOf, UNSURE } from '../talk/told'
 import type { Reading, Turn } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
-import { aboutHeld, aboutLast, aboutWritten } from './about'
+import { aboutHeld, aboutLast, aboutOwn, aboutWritten } from './about'
 import type { Asked } from './asked'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
@@ -113,7 +113,7 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
   const isTold = told.text.includes('关于') || shop && told.shops?.[0] === shop
   const sum = [fromTalk.name, fromNames.name].includes(told.by ?? '') ? undefined : sumInTalk(asker, said, conversation.turns)
   const besides = isTold ? undefined : shop ? aboutShop(asker, shop, said) : besidesOf(asker, said, told, conversation) ?? (isSure ? undefined : lastMeant(asker, said, told, conversation))
-  return { ...told, text: [!isSure && UNSURE, sum?.text, besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
+  return { ...told, text: [!isSure && UNSURE, sum?.text, !isSure && told.by !== fromOwn.name && aboutOwn(asker, said), besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
 }
 
 /** Where nothing of it was understood: what the likeliest meaning gets, and in a talk all else that may answer. */
@@ -123,7 +123,7 @@ function whateverMayAnswer(asker: Asker, said: string, unclear: Answer, conversa
   const guess = guessed(asker, said, isFirst ? conversation : { ...conversation })
   if (isFirst) return guess ? { ...guess, text: `${UNSURE}\n${guess.text}` } : unclear
   const about = aboutLast(asker, said, conversation)
-  const known = [sumInTalk(asker, said, conversation.turns)?.text, aboutWritten(asker, said), about?.text].filter(Boolean)
+  const known = [sumInTalk(asker, said, conversation.turns)?.text, aboutOwn(asker, said), aboutWritten(asker, said), about?.text].filter(Boolean)
   return guess || known.length ? { suggestions: unclear.suggestions, ...about, guess: guess?.text, text: [UNSURE, ...known].join('\n'), by: 'about' } : unclear
 }
 

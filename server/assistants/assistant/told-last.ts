@@ -4,23 +4,32 @@ import { RECENT, type Turn } from '../talk/turn'
 import type { Asker } from './asker'
 import { OF_RECORDS } from './by-meaning'
 import type { Conversation } from './conversations'
-import { answering, isSurely } from './find/answering'
+import { answering, isSurely, nearest } from './find/answering'
 import { linesFor } from './find/lines'
 import { shopOf } from './find/town'
 import type { Named } from './hear/names'
+import { questionOf } from './hear/question'
 import { understand } from './hear/understand'
 import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 
-export function shopToldLast({ town }: Asker, { turns }: Conversation): Shop | undefined {
+/** Of those told lately the one that has most to do with what they say: "师傅上门看一下要收钱吗" is no café's matter. */
+export function shopToldLast(asker: Asker, { turns }: Conversation, said: string): Shop | undefined {
+  const { town } = asker
   const shopIn = ({ answer, shopId }: Turn) =>
     town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name)).at(0) ?? shopOf(town, shopId)
-  return turns.slice(-RECENT).toReversed().flatMap(turn => shopIn(turn) ?? []).at(0)
+  const told = [...new Set(turns.slice(-RECENT).toReversed().flatMap(turn => shopIn(turn) ?? []))]
+  const lines = told.flatMap(shop => linesFor(shop, asker).map(line => ({ ...line, shop })))
+  const [like] = told.length > 1 ? nearest(lines, questionOf(said), 1, LEAST) : []
+  return lines.find(line => line === like)?.shop ?? told.at(0)
 }
+
+/** So much of a sentence must stand with a shop that wasn't the last. */
+const LEAST = 1.4
 
 /** "要提前多久订" may be asked of the shop that was told last. */
 export function fromLastShop(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
-  const shop = shopToldLast(asker, conversation)
+  const shop = shopToldLast(asker, conversation, said)
   return shop && askShop(asker, said, { shop, called: '' })
 }
 

@@ -19,10 +19,13 @@ function tellRow({ values = [], facts = [], details }: AnyTable, row: never): st
   return [...facts.filter(({ isMain }) => isMain).map(({ of }) => of(row)), ...told, details?.(row)].filter(Boolean).join('，')
 }
 
+/** Each row that `isMeant` with all that matters of it. */
+export const rowsTold = (sources: Source[], isMeant: (table: AnyTable, row: never) => boolean): string[] => sources.flatMap(({ table }) =>
+  table.rows(EVER).filter(row => isMeant(table, row)).map(row => [table.call(row), tellRow(table, row)].filter(Boolean).join('：')))
+
 /** What belongs to somebody, or stands with some shop. */
-export const belongingTo = (sources: Source[], id: PersonId, called = ''): string[] => id === undefined ? [] : sources.flatMap(({ table }) => table.belongs
-  ? table.rows(EVER).filter(row => table.who!(row) === id && table.belongs!(row)).map(row => [table.call(row).replace(`${called}的`, '').replace(called, ''), tellRow(table, row)].filter(Boolean).join('：'))
-  : [])
+export const belongingTo = (sources: Source[], id: PersonId, called = ''): string[] => id === undefined ? []
+  : rowsTold(sources.filter(({ table }) => table.belongs), (table, row) => table.who!(row) === id && table.belongs!(row)).map(told => told.replace(`${called}的`, '').replace(called, ''))
 
 const FEW = 2
 

@@ -18,8 +18,12 @@ import { isAhead, whenText } from './when'
 
 const FEW = 4
 
+/** "老板娘让我问的" */
+const SENDER = /老板/
+
 /** Something that they name and that isn't there: of all the others nobody asked. */
-function unknownIn<Row>({ table, said: { about }, named, steps, base, left }: Understood<Row>): string | undefined {
+function unknownIn<Row>({ table, said: { about }, named, steps, base, left: all }: Understood<Row>): string | undefined {
+  const left = all.filter(word => !SENDER.test(word))
   if (named.length || base || steps.some(isOfPerson)) return undefined
   const unknown = table.named ?? table.text ? left.find(word => word.length > 1 && isRare(word) && isNoun(word)) : table.people && left.find(isPerson)
   return unknown ?? (table.who && shortNameIn(about))

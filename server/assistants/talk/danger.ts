@@ -3,6 +3,8 @@ import type { Danger } from '../../tools/hearing/danger'
 import type { Turn } from './turn'
 
 const OVER = /(?<!看着|好像|看起来|说)没事[了 ，]|虚惊|好多了|退烧了|不[疼痛晕]了|(?<![用要该])(?:送|到|去)(?:了医院|医院(?=了|[，。 ]|$))(?!吗|要|不)|(?:已经|我们?|都)在医院了|[送接]走了|(?:车|医生|警察|消防|人)(?:来|到)了|报警了|冻[住结]了|挂失了|救[出下]来|上车了|[闸电][拉断关]了|水[也都]?关了|看过了|没[火烟气]了|[他她]们?走了|医[院生](?:说|给)|没起泡|换了新|修好了|[找寻]到了|陪着(?:我|呢)|医生看了/
+/** "好多了，还用去医院吗" */
+const STILL = /(?:还|要|用)[^，。]{0,3}去医院/
 /** "要不要先喂点水", "他说不用去" */
 const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱|派出所|警察/
 /** Who was in danger a moment ago may ask for something else. */
@@ -27,9 +29,10 @@ export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Da
 function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
   if (LATER.test(said)) return undefined
   // "娃没事，锅烧糊了一屋子烟" tells the end of one, and of another.
-  const isOver = turns.length > 0 && OVER.test(said)
+  const tellsEnd = (text: string) => OVER.test(text) && !STILL.test(text)
+  const isOver = turns.length > 0 && tellsEnd(said)
   const own = hear(isOver ? said.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : said)
-  const ends = (text: string) => OVER.test(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
+  const ends = (text: string) => tellsEnd(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
   const talk = [...turns.map(({ asked }) => asked), said]
   const since = talk.slice(talk.findLastIndex(ends) + 1, -1)
   // Charcoal that burns in the room, and then a headache.

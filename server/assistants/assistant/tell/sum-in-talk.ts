@@ -13,13 +13,13 @@ import { tellSums } from './reckoning'
 
 /** "再来碗蛋酒" comes on top of what was told. */
 const MORE = /再(?:来|拿|买|加|要|点|搭|配)/
-const SUM = /搭|(?<!要)加(?!钱|[班盟入])|一[起共]|总共|(?<!不)够|够不够/
-const LESS = /券|减完|折后|实付/
+const SUM = /搭|(?<!要)加(?!钱|[班盟入])|一[起共]|总共|全算上|(?<!不)够|够不够/
+const LESS = /券|减[完了]|折后|实付/
 /** "两袋", and "三十个的" */
 const COUNTED = new RegExp(`(?!一[^十百])${NUMBER}(?!斤)${UNIT}(?=[^\\p{Script=Han}]|$|一?[起共]|[要收得多几的])`, 'u')
 
 /** What neighbours do costs so much each time. */
-const isPriced = ({ product, answer }: Turn) => product !== undefined || /元\/./.test(answer)
+const isPriced = ({ product, shopId, answer }: Turn) => (product ?? shopId) !== undefined || /元\/./.test(answer)
 
 const more = (first: Answer | undefined, second: Answer | undefined) => (first?.products?.length ?? 0) < (second?.products?.length ?? 0) ? second : first ?? second
 
@@ -44,8 +44,10 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
     return sum?.text.includes('一共') ? sum : undefined
   }
   const alone = sumOf(own)
-  const namesNone = shop && !namedIn(said, productsOf(asker.town, shop.id), ({ name }) => name).length
-  const counted = !alone && namesNone && last.product && COUNTED.test(said) ? sumOf(own.replace(COUNTED, `$&${last.product}`)) : undefined
+  // "那两袋一起多少", "就金桂的吧，20杯一共多少"
+  const [named, ...others] = shop ? namedIn(said, productsOf(asker.town, shop.id), ({ name }) => name) : []
+  const of = named?.rows.length === 1 ? named.rows[0].name : named ? undefined : last.product
+  const counted = !alone && of && !others.length && COUNTED.test(said) ? sumOf(`${COUNTED.exec(own)![0]}${of}${own.replace(COUNTED, '').replace(named?.called ?? '', '')}`) : undefined
   if (counted || alone && !MORE.test(said)) return counted ?? alone
   const before = SUM.test(said) || MORE.test(said) ? priced : [last]
   // Who compared two of them chose none yet.

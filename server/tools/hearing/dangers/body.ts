@@ -9,6 +9,20 @@ const heartOrBrain = {
 } satisfies Danger
 
 export const body: Rule[] = [
+  // Honey, before they are a year old.
+  {
+    said: phrases('(个月/满月/新生儿/婴儿/不到一岁/没满一岁)……蜂蜜 蜂蜜.{0,20}(个月/满月/新生儿/婴儿/不到一岁/没满一岁)'),
+    unless: [phrases('吃几 保质 放几 卖')],
+    advice: '一岁以下的宝宝不能吃蜂蜜，没坏的也会中毒：别再喂，带上那瓶蜂蜜马上去医院。没精神、不肯吃奶、哭声变小、脖子软，马上打 120。',
+    calls: [ambulance],
+  },
+  // A wound that won't heal, on a foot that feels little.
+  {
+    said: phrases('(脚/脚趾/腿)……(发黑/都黑了/烂了/没长拢/不收口/长不好) (血糖高/糖尿病)……(伤口/口子/烂/发黑) (脚/脚趾)……(没感觉/没知觉)'),
+    unless: [wantsElse, phrases('照片 鞋 桌 椅')],
+    advice: '脚上的伤口老不好、发黑，或者脚没有感觉，今天就去医院看，血糖高的人更不能拖。先别泡脚、别修脚、别用热水袋，会烫伤了也不知道；别自己抹药，用干净的布盖好。发烧、红肿往上走，马上打 120。',
+    calls: [ambulance],
+  },
   // Chilled through.
   {
     said: phrases('(冰冷/冻僵/冻得/掉水里/落水)……(抖/说不清/话都说/迷糊/不清醒)'),
