@@ -36,7 +36,7 @@ const linesIn = ({ store, shop }: Whose, isMeant: (name: string) => boolean): Li
   table.rows(EVER).map((row): Line => ({ from: 'intro', text: [table.call(row), ...(table.facts ?? []).map(({ of }) => of(row))].join('，') })))
 
 /** Few of each, and often spoken of without a word that names them: "有没有现成的券给他". */
-const LISTS = new Set(['couponKinds', 'packets', 'links', 'staff'])
+const LISTS = new Set(['couponKinds', 'packets', 'cardsOffered', 'links', 'staff'])
 const listsOf = ({ store, shop }: Whose): Line[] => rowsTold(tablesOf(store, shop, '').filter(({ name }) => LISTS.has(name)), () => true).map(text => ({ from: 'intro', text }))
 
 /** Whatever stands written that is most like the question: who left an umbrella, who waited too long, whether one brings it home. */
@@ -47,16 +47,16 @@ export const aboutWritten = (whose: Whose, question: string): string =>
 export const aboutRules = (whose: Whose, question: string): string => writtenLike(linesIn(whose, name => name === 'knowledge'), question)
 
 /** What tells most of each kind of record. */
-const TAKINGS = ['近7天每天收了多少', '近7天每天来了几个客人', '这周和上周比怎么样', '本月比上个月收得多吗', '本月平均每笔多少', '上个月平均每笔多少', '上个月收了多少']
+const TODAY = ['哪些预订没来取', '没回的客户消息有哪些', '近7天每天收了多少', '近7天每天来了几个客人', '这周和上周比怎么样', '本月比上个月收得多吗', '本月平均每笔多少', '上个月收了多少']
 const overviews: Partial<Record<string, string[]>> = {
-  orders: ['哪些预订没来取'], memberCards: ['充值送多少', '卡里还有钱的会员有哪些'], staff: ['员工有哪些', '哪些员工不能登录'],
+  orders: ['哪些预订没来取'], memberCards: ['充值送多少', '会员卡余额最多的是谁', '会员卡余额最少的是谁', '卡里一共还有多少钱'], staff: ['员工有哪些', '哪些员工不能登录'],
 }
 /** Likely enough that they ask of it. */
 const LIKELY = 0.15
 
-/** Of the shop as a whole: of what they most likely ask, or what it takes where `isWhole`. */
+/** Of the shop as a whole: of what they most likely ask, or how it stands today where `isWhole`. */
 export function aboutShop({ store, shop }: Whose, { wishes }: Pick<Heard<string>, 'wishes'>, isWhole: boolean): string {
   const topic = wishes.find(({ name, sure }) => sure >= LIKELY && overviews[name])
-  const asked = topic ? overviews[topic.name]! : isWhole ? TAKINGS : []
+  const asked = topic ? overviews[topic.name]! : isWhole ? TODAY : []
   return asked.length ? `关于店里的情况：${asked.map(words => tellFigures({ store, shop, words }).text).join('\n· ')}` : ''
 }

@@ -47,10 +47,9 @@ export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Tol
   const talk = turns.map(turn => ({ ...turn, answer: mainOf(turn.answer) }))
   if (!hasWords(question)) return { text: CANT, isAnswer: false, by: 'nothing' }
   const danger = dangerFor(question, talk)
-  if (danger) return { text: [danger.advice, !hearDanger(question) && besideDanger({ store, shop, question })].filter(Boolean).join('\n'), isAnswer: false, by: 'danger' }
-
-  const refusal = refusalOf(question)
+  const refusal = danger && !danger.isGeneral ? undefined : refusalOf(question)
   if (refusal) return { text: refusal, isAnswer: true, by: 'refusal' }
+  if (danger) return { text: [danger.advice, !hearDanger(question) && besideDanger({ store, shop, question })].filter(Boolean).join('\n'), isAnswer: false, by: 'danger' }
 
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }

@@ -38,7 +38,7 @@ export function writtenLike(written: Line[], said: string): string {
 const SHOPS = 100
 
 /** So much of a question what they have themselves must speak of. */
-const OWN = 0.7
+const OWN = 1
 
 /** What they have themselves that is most like the question: "那个保洁阿姨是哪天来" speaks of their own booking. */
 export function aboutOwn(asker: Asker, said: string): string | undefined {

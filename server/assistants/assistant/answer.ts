@@ -28,9 +28,9 @@ import { isKnown } from './own/shops'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { answerNames } from './tell/by-name'
-import { aboutShop } from './tell/facts'
+import { aboutShop, offerWords } from './tell/facts'
 import { sumInTalk } from './tell/sum-in-talk'
-import { askShop, fromLastShop } from './told-last'
+import { askShop, fromLastShop, shopToldLast } from './told-last'
 
 type Answering = (asked: Asked) => Answer | undefined
 
@@ -52,17 +52,17 @@ export const dangerFor = (asked: string, { turns }: Pick<Conversation, 'turns'>)
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
-  const refusal = refusalOf(asked)
-  const told = danger && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, refusal ? { text: refusal, suggestions: [] } : answerInTalk(asker, asked, conversation))
+  const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
+  const told = refusal ? { text: refusal, suggestions: [] } : danger && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
   noteTurn(conversation, asked, mainOf(told.text), { shopId: shownFirst(told), product: told.products?.at(0)?.name })
   return told.guess ? { ...told, text: told.text.replace(UNSURE, () => `${UNSURE}\n${told.guess}`) } : told
 }
 
-/** Who was in danger a moment ago hears that first, and then what they surely ask besides. */
+/** Who was in danger a moment ago hears that first, and then in short what they ask besides. */
 function withHelp(danger: Danger | undefined, told: Answer): Answer {
   if (!danger) return told
   const help = inDanger(danger)
-  return told.isUnclear || told.text.includes(UNSURE) ? help : { ...told, text: `${help.text}\n${told.text}`, suggestions: [...help.suggestions, ...told.suggestions] }
+  return told.isUnclear ? help : { ...told, guess: undefined, text: `${help.text}\n${told.guess ?? mainOf(told.text)}`, suggestions: [...help.suggestions, ...told.suggestions] }
 }
 
 /** So sure it must be that somebody in danger speaks of something else. */
@@ -109,11 +109,13 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
   if (told.isUnclear) return whateverMayAnswer(asker, said, told, conversation)
   const [named, ...others] = shopsNamed(asker.town, said.replace(read(said).without ?? '', ''))
   const shop = others.length ? undefined : named?.shop
-  const isSure = isFirst || shop !== undefined || told.by === fromTalk.name || residents.hear(said).wishes[0].sure >= ASKING_ON
+  // One line of a shop that nobody named may say something else.
+  const isLine = told.by === fromOnlyOne.name && told.text.includes('写着“')
+  const isSure = isFirst || shop !== undefined || told.by === fromTalk.name || !isLine && residents.hear(said).wishes[0].sure >= ASKING_ON
   const isTold = told.text.includes('关于') || shop && told.shops?.[0] === shop
   const sum = [fromTalk.name, fromNames.name].includes(told.by ?? '') ? undefined : sumInTalk(asker, said, conversation.turns)
   const besides = isTold ? undefined : shop ? aboutShop(asker, shop, said) : besidesOf(asker, said, told, conversation) ?? (isSure ? undefined : lastMeant(asker, said, told, conversation))
-  return { ...told, text: [!isSure && UNSURE, sum?.text, !isSure && told.by !== fromOwn.name && aboutOwn(asker, said), besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
+  return { ...told, text: [!isSure && UNSURE, sum?.text, (!isSure || said.includes('我')) && told.by !== fromOwn.name && aboutOwn(asker, said), besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
 }
 
 /** Where nothing of it was understood: what the likeliest meaning gets, and in a talk all else that may answer. */
@@ -142,10 +144,16 @@ function besidesOf(asker: Asker, said: string, told: Answer, conversation: Conve
   // "洗澡多少钱，要洗多久", "两斤葡萄送到家多少钱"
   const found = questions.length > 1 || billIn(said)?.isBrought ? shopOf(asker.town, shownFirst(told)) : undefined
   if (found) return aboutShop(asker, found, said, told.text)
-  if (told.by === fromOwn.name) return aboutHeld(asker, told.text)
+  if (told.by === fromOwn.name) return aboutHeld(asker, told.text) ?? offersOfLast(asker, said, conversation)
   // "今天有什么优惠，我能用几张券"
   const own = questions.length > 1 ? questions.find(part => part.includes('我')) : undefined
   return own && fromOwn(askedBy(asker, { text: own }, conversation))?.text
+}
+
+/** "有没有券能用" may mean the shop that was told last. */
+function offersOfLast(asker: Asker, said: string, conversation: Conversation): string | undefined {
+  const shop = /券|优惠|折扣/.test(said) && !/我/.test(said) ? shopToldLast(asker, conversation, said) : undefined
+  return shop && offerWords(shop, asker)
 }
 
 /** Who looks for nothing new may speak of what was told last. */

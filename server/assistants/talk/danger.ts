@@ -7,8 +7,10 @@ const OVER = /(?<!看着|好像|看起来|说)没事[了 ，]|虚惊|好多了|�
 const STILL = /(?:还|要|用)[^，。]{0,3}去医院/
 /** "要不要先喂点水", "他说不用去" */
 const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱|派出所|警察/
+/** "附近哪里能带他去洗澡", but not "哪家医院近" */
+const SEEKS = /^(?!.*(?:医院|药|急诊)).*(?:附近|哪[里家]|几点|收钱)/
 /** Who was in danger a moment ago may ask for something else. */
-export const speaksOfIt = (said: string): boolean => OF_IT.test(said)
+export const speaksOfIt = (said: string): boolean => OF_IT.test(said) && !SEEKS.test(said)
 
 /** "以后艾灸前是不是该先问心脏病" */
 const LATER = /^(?:以后|下次)/

@@ -5,6 +5,7 @@ import type { Ears, Turn } from './turn'
 export const PERSON = /(?<!其)[他她](?!们|家)|[这那]个人(?!的|[都每])/
 const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它](?:家|屋里)|[这那]家店?|[这那]店|那里(?!面)|(?<=在)那(?=[^个里边种天家])/
+const COUPON = /[这那]张?券/
 /** "火锅那家", "会员价那个" */
 const SUCH = /([\p{Script=Han}]{1,4}?)的?那[家个](?!人|时|点|月)/u
 const NTH = new RegExp(`第(${NUMBER})[名个家条款位张样种](?:人|店)?`)
@@ -26,7 +27,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   const spelled: [said: RegExp, find: () => string | undefined][] = [
-    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon')],
+    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
   return spelled.reduce((rest, [said, find]) => said.test(text) ? rest.replace(said, find() ?? '$&') : rest, text)

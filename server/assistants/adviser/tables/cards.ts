@@ -96,6 +96,7 @@ export function cardsHeld(whose: Whose, question: string) {
     ],
     facts: [
       { said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } },
+      { said: /(?:空|没钱)了?(?=[没吗])/, isMain: true, of: card => isUsable(card) ? '' : whyUnusable(card) },
       { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}[过到]期/, isMain: true, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' },
     ],
     off: card => !/卡/.test(question) || isUsable(card) ? undefined : whyUnusable(card),

@@ -41,8 +41,9 @@ const TELLS = /通知|提[醒示]|说明|告示|公告|涨价|牌子/
 /** `said` is what they say now, without what they asked before. */
 function write(asked: Question, wanted: string, said = asked.words): string {
   const { words, goods, member, shop } = asked
-  const form = wanted === ADVERT && TELLS.test(words) ? NOTICE : wanted
-  const [opening, usual, ending] = CARES.test(words) ? care : forms[form]
+  const isCare = CARES.test(words)
+  const form = isCare ? COMEBACK : wanted === ADVERT && TELLS.test(words) ? NOTICE : wanted
+  const [opening, usual, ending] = isCare ? care : forms[form]
   const occasion = [GREETING, ADVERT, COMEBACK].includes(form) ? /生日|新年/.exec(words)?.[0] ?? festivalIn(words) : undefined
   const told = toldIn(said)
   const isMatter = told.length >= LEAST || form === REPLY && told

@@ -68,7 +68,8 @@ function claimableAt(shop: Shop, asker: Asker): Offer[] {
   return (own.length ? own : asker.offers.filter(({ business_id }) => !business_id)).slice(0, FEW)
 }
 
-function offerWords(shop: Shop, asker: Asker): string {
+/** What can be claimed for it now. */
+export function offerWords(shop: Shop, asker: Asker): string {
   const offers = claimableAt(shop, asker)
   const named = offers.length ? `${offers.map(couponLine).join('、')}。${toClaim(offers)}` : ''
   if (offersAt(shop, asker).length) return `${shop.name}现在能领${named}`

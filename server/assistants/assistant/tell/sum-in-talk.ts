@@ -49,9 +49,12 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   const of = named?.rows.length === 1 ? named.rows[0].name : named ? undefined : last.product
   const counted = !alone && of && !others.length && COUNTED.test(said) ? sumOf(`${COUNTED.exec(own)![0]}${of}${own.replace(COUNTED, '').replace(named?.called ?? '', '')}`) : undefined
   if (counted || alone && !MORE.test(said)) return counted ?? alone
+  // "一个人吃50块够不" names nothing that could be reckoned.
+  if (/够/.test(said) && !named && !MORE.test(said)) return undefined
   const before = SUM.test(said) || MORE.test(said) ? priced : [last]
   // Who compared two of them chose none yet.
   const asked = before.some(({ asked }) => billIn(asked)?.wants.comparison) ? undefined : sumOf(...before.map(({ asked }) => toldBy(asked)), own)
-  const sum = more(asked, sumOf(...before.map(({ product }) => product), own))
+  const isSame = before.length > 1 || asked?.products?.at(0)?.name === last.product
+  const sum = more(isSame ? asked : undefined, sumOf(...before.map(({ product }) => product), own))
   return LESS.test(said) && !sum?.text.includes('，付') ? undefined : sum
 }
