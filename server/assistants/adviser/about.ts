@@ -44,7 +44,8 @@ export const aboutWritten = (whose: Whose, question: string): string =>
   writtenLike([...linesOf(whose.shop, townOf(whose.store)), ...linesIn(whose, name => WRITTEN.has(name)), ...listsOf(whose)], question)
 
 /** The rules that the shop gave itself: whether it takes back what somebody didn't like. */
-export const aboutRules = (whose: Whose, question: string): string => writtenLike(linesIn(whose, name => name === 'knowledge'), question)
+export const aboutRules = (whose: Whose, question: string, isTalk: boolean): string =>
+  writtenLike([...linesIn(whose, name => name === 'knowledge'), ...isTalk ? listsOf(whose) : []], question)
 
 /** What tells most of each kind of record. */
 const TODAY = ['哪些预订没来取', '没回的客户消息有哪些', '近7天每天收了多少', '近7天每天来了几个客人', '这周和上周比怎么样', '本月比上个月收得多吗', '本月平均每笔多少', '上个月收了多少']

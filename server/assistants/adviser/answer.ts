@@ -5,7 +5,7 @@ import type { Heard } from '../../tools/hearing/listener'
 import { dangerHeard } from '../assistant/hear/wishes'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { asks, clausesIn, withoutStory } from '../talk/apart'
-import { dangerOf } from '../talk/danger'
+import { dangerOf, speaksOfIt } from '../talk/danger'
 import { partsIn } from '../talk/parts'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
@@ -27,6 +27,7 @@ import { type Meaning, understand, wishesIn } from './understand'
 import { ways } from './ways'
 import { type Answer, answerTo } from './who-answers'
 import { replyTo } from './writing/reply'
+import { wantsText } from './writing/told'
 
 interface Told { text: string; isAnswer: boolean; /** Which of the abilities answered. */ by: string }
 
@@ -37,7 +38,7 @@ interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 export const dangerFor = (question: string, talk: Turn[]): Danger | undefined => dangerOf(question, talk, hearDanger, wantsElse)
 
 /** Where no fixed rule hears one, it must sound so to who knows merchants, too. */
-const LIKE_ONE = 0.5
+const LIKE_ONE = 0.65
 function hearDanger(text: string): Danger | undefined {
   const danger = dangerHeard(text)
   return danger?.isGeneral && !listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= LIKE_ONE) ? undefined : danger
@@ -49,7 +50,7 @@ export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Tol
   const danger = dangerFor(question, talk)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(question)
   if (refusal) return { text: refusal, isAnswer: true, by: 'refusal' }
-  if (danger) return { text: [danger.advice, !hearDanger(question) && besideDanger({ store, shop, question })].filter(Boolean).join('\n'), isAnswer: false, by: 'danger' }
+  if (danger) return { text: [danger.advice, (danger.isGeneral || !hearDanger(question)) && besideDanger({ store, shop, question })].filter(Boolean).join('\n'), isAnswer: false, by: 'danger' }
 
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }
@@ -73,7 +74,7 @@ export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Tol
 /** Who was in danger a moment ago may ask for something else. */
 function besideDanger(asked: Asking): string | undefined {
   const answers = answerAsked(asked, [])
-  return answers[0].meaning.wishes[0].sure >= LIKELY ? together(answers)?.text : undefined
+  return !speaksOfIt(asked.question) && answers[0].meaning.wishes[0].sure >= LIKELY ? together(answers)?.text : undefined
 }
 
 /** So much of a question the records must have understood to be told beside what they hold of somebody. */
@@ -87,7 +88,7 @@ function withAbout(asked: Asking, talk: Turn[], answers: Answered[]): Told {
   const [{ explained = 1, meaning }] = answers
   const [{ sure }] = meaning.wishes
   const isSure = told?.isAnswer && !(named && explained < MOSTLY) && (!talk.length || (sure >= ASKING_ON || named && explained === 1) && (explained > 0 || told.by !== 'copy'))
-  if (isSure && !named) return isOfRecords ? told : { ...told, text: [told.text, aboutRules(asked, asked.question)].filter(Boolean).join('\n') }
+  if (isSure && !named) return isOfRecords ? told : { ...told, text: [told.text, aboutRules(asked, asked.question, talk.length > 0)].filter(Boolean).join('\n') }
   const about = [named ?? aboutLast(asked, talk)]
   if (!isSure && (!told || told.by === 'offered' || NONE.test(told.text))) about.push(aboutShop(asked, meaning, !about[0]))
   const text = [!isSure && UNSURE, told?.text.replace(SOURCE, ''), !isSure && aboutWritten(asked, asked.question), ...about].filter(Boolean).join('\n')
@@ -110,8 +111,13 @@ function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
     const turns = told.map(({ meaning: { said }, text }) => ({ asked: said, answer: text }))
     // "员工有几个，怎么加一个新的" speaks of the same.
     const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
-    const meaning = understand(asked, at ? { text: `${subject}${spelledOut(part, turns, ears)}` } : { text: part, earlier })
-    return [...told, { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }]
+    const answered = (reading: Reading): Answered => {
+      const meaning = understand(asked, reading)
+      return { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }
+    }
+    const spelled = at ? spelledOut(part, turns, ears) : part
+    const first = answered(at ? { text: `${subject}${spelled}` } : { text: part, earlier })
+    return [...told, first.text || !subject ? first : answered({ text: spelled })]
   }, [])
 }
 
@@ -123,7 +129,7 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
   const said = withoutStory(question)
   const clauses = clausesIn(said)
   const asking = clauses.filter(asks)
-  if (asking.length !== 1) return said
+  if (asking.length !== 1 || wantsText(said)) return said
   const [{ name: wanted, sure }] = hear(whose, asking[0]).wishes
   const isOther = ({ name, sure }: Heard<Name>['wishes'][number]) => sure >= LIKELY && name !== wanted && (name in records || name in ways && wanted in ways)
   const isBeside = (clause: string) => clause === asking[0] || wanted in records && /^[他她](?!们)/.test(clause) || !LIMITS.test(clause) && !partsIn(clause, names).length && !hear(whose, clause).wishes.some(isOther)
@@ -149,7 +155,12 @@ function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
     }
     first ??= answers
   }
-  return first!
+  // "我自己的会员总能看吧 谁花得最多" asks at its end.
+  const clauses = clausesIn(asked.question)
+  const ending = clauses.length > 1 ? clauses.findLast(asks) : undefined
+  const isWhole = clauses.some(clause => clause !== ending && partsIn(clause, ears.names).length)
+  const answers = ending && !isWhole ? answerEach(asked, { text: ending }) : []
+  return answers.some(({ name, text }) => name && text) ? answers : first!
 }
 
 const SOURCE = '\n（按本店记录统计）'

@@ -138,7 +138,7 @@ export const namesOfTimes = once((store, shop, question): string[] =>
 /** By what people say of their names; else by their category. */
 export const productsNamed = once((store, { id: shopId }, question): { rows: Product[]; called: string } | undefined => {
   // "哪款奶茶" and "什么奶茶" name none of them.
-  if (/哪(?![些个位]?(?:人|客|会员))|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
+  if (/(?<![在从到])哪(?![些个位]?(?:人|客|会员))|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
   const text = question.replace(NO_THING, said => ' '.repeat(said.length))
   const all = store.all(products, { shopId, deletedAt: null })
   // What was deleted has still been sold: its whole name means it.

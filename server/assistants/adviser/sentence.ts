@@ -8,6 +8,9 @@ import { Question } from './question'
 import { records } from './records'
 import type { Meaning } from './understand'
 
+/** So sure a wish must be for the others to mean nothing. */
+const SURELY = 0.9
+
 /** Looked up once, and only if somebody wants it. */
 function lazily<Found>(find: () => Found): () => Found {
   let found: { it: Found } | undefined
@@ -31,7 +34,8 @@ export class Sentence {
   readonly figures = lazily(() => {
     const { said, earlier, wishes } = this.meaning
     // Who asks for figures wants none of what else it is like.
-    const recorded = wishes.filter(({ name }) => name in records)
+    // "你们平台收了我多少钱" is surely no question of takings.
+    const recorded = wishes[0].name in records || wishes[0].sure < SURELY ? wishes.filter(({ name }) => name in records) : []
     const sum = recorded.reduce((sum, { sure }) => sum + sure, 0)
     return tellFigures({ store: this.store, shop: this.shop, words: said, earlier }, { wishes: recorded.map(({ name, sure }) => ({ name, sure: sure / sum })) })
   })

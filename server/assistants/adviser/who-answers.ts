@@ -80,10 +80,12 @@ const isNoText = (name: Name, { said, words }: Question) => name === 'copy' && s
 
 const names = Object.keys(abilities) as Name[]
 
-function fromFixed({ asked, heard, fixed }: Sentence): Answer | undefined {
+function fromFixed({ asked, heard, meaning: { wishes }, fixed }: Sentence): Answer | undefined {
   const told = fixed()
   if (!told) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
+  // "这几天怎么这么冷清" is surely about the takings, and only somewhat like another question.
+  if (heard && heard in records && name !== heard && wishes[0].sure >= SURELY && told.sure < MOSTLY) return undefined
   if (name && (name in talk && heard && heard in records || isNoText(name, asked))) return undefined
   return { name, text: ownRule(asked, name) + finished(asked, told.text) }
 }

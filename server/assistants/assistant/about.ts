@@ -3,7 +3,7 @@ import { plainly } from '../../tools/hearing/words'
 import { belongingTo, rowsTold } from '../records/portrait'
 import { lastTold } from '../talk/turn'
 import { type Asker, districtOf } from './asker'
-import { commentsOn, type Note, noteOfPost, noteOfService, noteWords } from './community/notes'
+import { type Note, noteIn, noteOfService, noteWords } from './community/notes'
 import type { Conversation } from './conversations'
 import { nearest } from './find/answering'
 import { type Line, linesOf } from './find/lines'
@@ -38,19 +38,19 @@ export function writtenLike(written: Line[], said: string): string {
 const SHOPS = 100
 
 /** So much of a question what they have themselves must speak of. */
-const OWN = 1
+const OWN = 1.2
 
 /** What they have themselves that is most like the question: "那个保洁阿姨是哪天来" speaks of their own booking. */
 export function aboutOwn(asker: Asker, said: string): string | undefined {
   const own = isKnown(asker) ? rowsTold(tablesOf(asker, ''), ({ belongs }, row) => Boolean(belongs?.(row))).map((text): Line => ({ from: 'intro', text })) : []
-  const [like] = nearest(own, questionOf(said), 1, OWN)
-  return like && `你的${like.text}。`
+  const like = nearest(own, questionOf(said), 2, OWN)
+  return like.length ? `你的${like.map(({ text }) => text).join('；')}。` : undefined
 }
 
 /** Whatever shops and neighbours wrote that is most like the question. */
 export function aboutWritten({ store, town, district }: Asker, said: string): string {
   const shops = town.shops.filter(shop => districtOf(shop) === district).sort((a, b) => b.monthlySales - a.monthlySales).slice(0, SHOPS)
-  const notes = [...town.posts.map(post => noteOfPost(post, commentsOn(store, post))), ...town.services.map(noteOfService)]
+  const notes = [...town.posts.map(post => noteIn(store, post)), ...town.services.map(noteOfService)]
   const texts = [...shops.flatMap(shop => linesOf(shop, town).map(({ text }) => `${shop.name}：${text}`)), ...notes.map(noteWords)]
   return writtenLike(texts.map(text => ({ from: 'intro', text })), said)
 }
@@ -64,7 +64,7 @@ export function aboutLast(asker: Asker, said: string, conversation: Conversation
   const isTold = (name: string) => name.length > 1 && last.includes(name)
   const post = town.posts.find(({ title }) => isTold(title))
   const service = town.services.find(({ contactName, title }) => isTold(`${contactName}：${title}`))
-  if (post) return { text: aboutNote(noteOfPost(post, commentsOn(store, post))), posts: [post], suggestions: [] }
+  if (post) return { text: aboutNote(noteIn(store, post)), posts: [post], suggestions: [] }
   if (service) return { text: aboutNote(noteOfService(service)), services: [service], suggestions: service.contactPhone ? [calls(service.contactName, service.contactPhone)] : [] }
   const shop = shopToldLast(asker, conversation, said)
   return shop && { text: aboutShop(asker, shop, plainly(said)), shops: [shop], suggestions: callShop(shop) }

@@ -25,6 +25,7 @@ import { dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishe
 import { lookFor } from './look-for'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
+import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { answerNames } from './tell/by-name'
@@ -53,7 +54,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
-  const told = refusal ? { text: refusal, suggestions: [] } : danger && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
+  const told = refusal ? { text: refusal, suggestions: [] } : danger && !danger.isGeneral && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
   noteTurn(conversation, asked, mainOf(told.text), { shopId: shownFirst(told), product: told.products?.at(0)?.name })
   return told.guess ? { ...told, text: told.text.replace(UNSURE, () => `${UNSURE}\n${told.guess}`) } : told
 }
@@ -62,7 +63,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
 function withHelp(danger: Danger | undefined, told: Answer): Answer {
   if (!danger) return told
   const help = inDanger(danger)
-  return told.isUnclear ? help : { ...told, guess: undefined, text: `${help.text}\n${told.guess ?? mainOf(told.text)}`, suggestions: [...help.suggestions, ...told.suggestions] }
+  return told.isUnclear || told.by === 'about' && !told.guess ? help : { ...told, guess: undefined, text: `${help.text}\n${told.guess ?? mainOf(told.text)}`, suggestions: [...help.suggestions, ...told.suggestions] }
 }
 
 /** So sure it must be that somebody in danger speaks of something else. */
@@ -115,7 +116,7 @@ function withAbout(asker: Asker, said: string, told: Answer, conversation: Conve
   const isTold = told.text.includes('关于') || shop && told.shops?.[0] === shop
   const sum = [fromTalk.name, fromNames.name].includes(told.by ?? '') ? undefined : sumInTalk(asker, said, conversation.turns)
   const besides = isTold ? undefined : shop ? aboutShop(asker, shop, said) : besidesOf(asker, said, told, conversation) ?? (isSure ? undefined : lastMeant(asker, said, told, conversation))
-  return { ...told, text: [!isSure && UNSURE, sum?.text, (!isSure || said.includes('我')) && told.by !== fromOwn.name && aboutOwn(asker, said), besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
+  return { ...told, text: [!isSure && UNSURE, sum?.text, (!isSure || speaksOfTheirs(plainly(said))) && told.by !== fromOwn.name && aboutOwn(asker, said), besides ? told.text.replace(UNRECORDED, '') : told.text, besides].filter(Boolean).join('\n') }
 }
 
 /** Where nothing of it was understood: what the likeliest meaning gets, and in a talk all else that may answer. */

@@ -8,7 +8,7 @@ const STILL = /(?:还|要|用)[^，。]{0,3}去医院/
 /** "要不要先喂点水", "他说不用去" */
 const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱|派出所|警察/
 /** "附近哪里能带他去洗澡", but not "哪家医院近" */
-const SEEKS = /^(?!.*(?:医院|药|急诊)).*(?:附近|哪[里家]|几点|收钱)/
+const SEEKS = /^(?!.*(?:医院|药|急诊|120)).*(?:附近|哪[里家]|几点|收钱|多少(?!血)|有没有(?!事|危险))/
 /** Who was in danger a moment ago may ask for something else. */
 export const speaksOfIt = (said: string): boolean => OF_IT.test(said) && !SEEKS.test(said)
 
@@ -33,10 +33,13 @@ function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger |
   // "娃没事，锅烧糊了一屋子烟" tells the end of one, and of another.
   const tellsEnd = (text: string) => OVER.test(text) && !STILL.test(text)
   const isOver = turns.length > 0 && tellsEnd(said)
-  const own = hear(isOver ? said.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : said)
+  const hearNow = (text: string) => hear(tellsEnd(text) ? text.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : text)
+  const own = isOver ? hearNow(said) : hear(said)
   const ends = (text: string) => tellsEnd(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
   const talk = [...turns.map(({ asked }) => asked), said]
-  const since = talk.slice(talk.findLastIndex(ends) + 1, -1)
+  const ended = talk.slice(0, -1).findLastIndex(ends)
+  // "寻到了！一身抖" ends one, and begins another.
+  const since = ends(said) ? [] : talk.slice(ended >= 0 && hearNow(talk[ended]) ? ended : ended + 1, -1)
   // Charcoal that burns in the room, and then a headache.
   const together = own && since.length ? hear([...since, said].join('，')) : undefined
   const plain = [isOver ? undefined : together, own].find(heard => heard && !heard.isGeneral)

@@ -2,7 +2,7 @@
  * How a sentence may be meant in a talk, the likeliest first. Whoever answers takes the first that they understand.
  * It is heard for itself: the talk completes only what points back, a bare time, name or number, and what nobody understands alone.
  */
-import { isOnly, isTime, partsIn, replaced } from './parts'
+import { isOnly, isTime, type Part, partsIn, replaced } from './parts'
 import { spelledOut } from './references'
 import type { Ears, Reading, Turn } from './turn'
 
@@ -10,6 +10,8 @@ import type { Ears, Reading, Turn } from './turn'
 const ASIDE = /^(?:(?:那?就?(?:好|行|嗯|哦|噢|ok|可以|没事|知道了|明白|算了|不错)[的吧了啊呀]*|(?:好的?)?多?谢谢?[你您啦了]*|对了|另外|还有(?:个|一?件)事|再问(?:一下|你|个)|换个(?:问题|话题)|顺便问(?:一下)?)[，,。.！!～~\s]+)+(?=[^\s，,。！!]{2})/i
 /** "不是今天，是这个月", "我是说豆浆": what they didn't mean is left out. */
 const CORRECTED = /^(?:不对|错了|(?:都|我)?不是(?:说|问|要)?[^，,。]{0,12})[，,。\s]+(?=.)|^(?:我|就|只)?(?:是)?(?:说|问|指)的?(?:是|就是)?(?=.)|^是(?=[^否谁什哪不].)/g
+/** "不是券，是会员卡" after "券在哪核销" */
+const INSTEAD = /^不是([^，,。\s]{1,8})[，,。\s]+(?:是)?([^，,。\s]{1,8})$/
 /** "那怎么只发给会员", not "那个" */
 const THEN = /^那(?:么|就)?(?![个条张位天些里家种款样次边笔份几一两]|不)/
 
@@ -49,6 +51,8 @@ export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
 function readings(said: string, turns: Turn[], last: string | undefined, ears: Ears): Reading[] {
   const { text, isCorrected } = plain(said)
   if (last === undefined || !hasWords(text)) return [{ text }]
+  const [, former, meant] = INSTEAD.exec(said.trim()) ?? []
+  if (former && last.includes(former)) return [{ text: last.replaceAll(former, meant) }, { text }]
   const spelled = spelledOut(text, turns, ears)
   const alone = { text: spelled }
   const completed = { text: spelled, earlier: last }
@@ -60,7 +64,10 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
   const isOfLast = isCorrected || /呢$/.test(spelled) || parts.every(isTime)
   const isPart = isOfLast && isOnly(spelled, parts, isCorrected ? last : '')
-  if (isPart) return [{ text: replaced(last, parts, ears.names) }, alone]
+  const isThing = ({ kind }: Part) => kind === 'thing'
+  // "那果茶呢" takes the place of another thing, not of none.
+  const isNew = parts.some(isThing) && !partsIn(last, ears.names).some(isThing)
+  if (isPart) return isNew ? [alone] : [{ text: replaced(last, parts, ears.names) }, alone]
   const time = SHORT.test(spelled) && !parts.some(isTime) ? partsIn(last, ears.names).find(isTime) : undefined
   return time ? [{ text: `${time.called}${spelled}` }, alone] : [alone]
 }

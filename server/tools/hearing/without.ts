@@ -20,7 +20,9 @@ const DISLIKED = /(?:(?<![要想能去吃喝买看])不(?:(?:想|要|能|爱|喜
 const firstOf = (found: RegExpExecArray | null) => found?.slice(1).find(Boolean)
 
 /** What is left out, and the sentence without these words. */
-export function withoutIn(text: string): { without?: string; rest: string } {
+export function withoutIn(said: string): { without?: string; rest: string } {
+  // "它不是卖得最好的吗" says that it is.
+  const text = said.replace(/(?<!是)不是(?=[^ ，,。]*吗)/, '是的')
   const except = EXCEPT.exec(text)
   if (!except) return { without: firstOf(DISLIKED.exec(text)), rest: text }
   return { without: firstOf(except), rest: text.replace(except[0], TAKEN.repeat(except[0].length)) }

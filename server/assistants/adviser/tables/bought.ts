@@ -70,7 +70,7 @@ export function bills({ store, shop: { id: shopId } }: Whose) {
     call: ({ name, amount, createdAt }) => `${name}（${money(amount)}，${dayText(dayOf(createdAt))}下的单）`,
     traits: [{ said: /(?:没有?|未|待|还要|忘)[^，客]{0,2}付[^，]{0,2}/, called: '付了钱', not: '没付钱', is: ({ state }) => state !== 'pending' }],
     values: [{
-      said: /花|付|买|多少钱/,
+      said: /花|付|买|收了?我?|多少钱/,
       called: '付了', unit: '元块', most: '最贵', least: '最便宜',
       of: ({ state, amount }) => state === 'success' ? amount : 0,
       tell: (sum, order) => money(order?.amount ?? sum),

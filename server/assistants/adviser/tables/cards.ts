@@ -59,7 +59,7 @@ export function cardsHeld(whose: Whose, question: string) {
     return Math.round((Date.parse(dayOf()) - Date.parse(dayOf(used.get(id) ?? createdAt))) / DAY)
   }
   return source<Card>('cards', {
-    called: '会员卡', unit: '张', belongs: () => true, never: /多少钱一|卡多少钱|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
+    called: '会员卡', unit: '张', belongs: () => true, never: /多少钱一|卡多少钱|有(?:哪些|什么|啥)卡|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),

@@ -11,7 +11,7 @@ import { type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { campaigns, type PacketSettings, packetSettings } from '../../../promotion/redpackets/tables'
 import { aiIsPaused, largestByAi, LEAST_FOR_AI, redpacketWallet } from '../../../promotion/redpackets/wallet'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { commentsOn, noteOfPost, noteWords } from '../../assistant/community/notes'
+import { noteIn, noteWords } from '../../assistant/community/notes'
 import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
@@ -126,7 +126,7 @@ export function posts({ store, shop: { id: shopId } }: Whose) {
     ],
     facts: [{
       said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/,
-      of: post => noteWords(noteOfPost(post, commentsOn(store, post))),
+      of: post => noteWords(noteIn(store, post)),
     }],
   })
 }

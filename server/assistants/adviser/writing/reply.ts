@@ -7,7 +7,7 @@ import { openTalks, textOf } from '../tables/letters'
 import { nameIn, peopleIn, type Whose } from '../tables/whose'
 import { toldIn, wantsText } from './told'
 
-const WANTED = /(?:帮|替|给)我?.{0,12}回(?!头|来|访|购)|[帮给写编].{0,6}回复|回[他她]一?[个句条下]/
+const WANTED = /(?:帮|替|给)我?.{0,12}回(?!头|来|访|购)|[帮给写编].{0,6}回复|回[他她]一?[个句条下]|[怎咋]么?回(?:[他她]|人家)/
 
 /** How one thanks for so many points, or for a message, and what one says to it. */
 const answerTo = (score?: number): { opening: string; ending: string } =>
@@ -34,7 +34,7 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   const [like] = nearest((meant ?? written).map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1, meant ? 0 : LEAST)
   const one = written.find(({ text }) => text === like?.text)
   // "老陈那条嫌杯子小，帮我回一句" says which one is meant, not what to answer.
-  const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回/.test(clause)
+  const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回|^[^就]{0,12}[说嫌]/.test(clause)
   const answer = toldIn(question.split(/[，,。\s]+/).filter(clause => !isWhich(clause)).join('，'))
   return one && `${nameIn(whose, one)}您好！${answer || `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
 }

@@ -50,7 +50,7 @@ function overSince({ type, title, content, createdAt }: Post): string | undefine
   return last && last >= dayOf(createdAt) && last < dayOf() ? last : undefined
 }
 
-export function noteOfPost(post: Post, comments: Comment[] = []): Note {
+export function noteOfPost(post: Post, comments: Comment[] = [], author = ''): Note {
   const { title, content, tags, extra = {} } = post
   const [least, most] = [extra.salary_min, extra.salary_max].map(Number)
   const price = Number(extra.selling_price ?? extra.promotion_price)
@@ -61,7 +61,7 @@ export function noteOfPost(post: Post, comments: Comment[] = []): Note {
       ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? '',
     ].filter(Boolean),
     price: [[least || most, most || least], [price, price]].find(([sum]) => sum) as Note['price'],
-    priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? '', phone: extra.contact_phone ?? '',
+    priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? (author && `${author}发的`), phone: extra.contact_phone ?? '',
   }
 }
 
@@ -76,6 +76,9 @@ export const noteWords = ({ title, lines, priceText, place, whom, phone, over, c
 /** What they wrote themselves is no news to them, unless they speak of it: "我捡到的那串钥匙有人来认吗". */
 export const postsMeant = ({ town, member }: Pick<Asker, 'town' | 'member'>, words: string): readonly Post[] =>
   speaksOfTheirs(words) ? town.posts : town.posts.filter(({ memberId }) => !memberId || memberId !== member?.id)
+
+/** With what others said to it, and who wrote it. */
+export const noteIn = (store: Store, post: Post): Note => noteOfPost(post, commentsOn(store, post), store.find(members, post.memberId)?.nickname)
 
 export const commentsOn = (store: Store, { id }: Pick<Post, 'id'>): Comment[] =>
   store.all(comments, { postId: id, status: 1 }, { order: 'createdAt' }).map(({ memberId, content, createdAt }) => ({ name: store.find(members, memberId)?.nickname ?? '有人', content: asOfToday(content, createdAt) }))

@@ -28,7 +28,7 @@ const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|�
 const ENDING = 2
 
 /** What a shop is called by the end of its name, where that begins what they say: 花坊, 老火锅. A cake's 造型 is no barber. */
-const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && new RegExp(`(?:^|[ ，,去在到家问那吃])${literally(end)}`).test(text))
+const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && new RegExp(`(?:^|[ ，,去在到家问那吃]|卖[^ ]{1,4}的)${literally(end)}`).test(text))
 
 /** The shop that they mean by who works there, or by the end of its name: 老火锅. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {

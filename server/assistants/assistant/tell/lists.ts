@@ -8,7 +8,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { commentsOn, noteOfPost, noteWords } from '../community/notes'
+import { noteIn, noteOfPost, noteWords } from '../community/notes'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
@@ -91,7 +91,7 @@ export function tellPosts({ finding, search: { notices }, asker }: Occasion): An
   return {
     text: [
       openingOfPosts(finding, opening ?? '社区里有人说到：'),
-      isOne ? `${postLine(best, asker)}。\n关于${noteWords(noteOfPost(best, commentsOn(asker.store, best)))}。` : lines(unmet ? [best] : posts, post => postLine(post, asker)),
+      isOne ? `${postLine(best, asker)}${noteOfPost(best).over ? '，已经过了' : ''}。\n关于${noteWords(noteIn(asker.store, best))}。` : lines(unmet ? [best] : posts, post => postLine(post, asker)),
       notices?.advice ? `\n${notices.advice}` : '',
       town.length ? `\n城里还在办：${town.join('；')}。` : '',
     ].join(''),

@@ -74,7 +74,8 @@ function enoughWords(pays: number, money: number): string {
 
 /** What a coupon takes off: the one that they describe, or the best that they have or could claim. */
 function offFor(asker: Asker, { coupon, isOff }: Bill, shopId: number | undefined, sum: Fen): { fen: Fen; words: string } {
-  const described = coupon && sum >= coupon.least ? [{ title: '券', fen: coupon.off }] : []
+  if (coupon && sum < coupon.least) return { fen: 0 as Fen, words: `，不到${yuan(coupon.least)}，这张券用不上，付${yuan(sum)}` }
+  const described = coupon ? [{ title: '券', fen: coupon.off }] : []
   const [best] = !isOff ? described : [
     ...(isKnown(asker) ? couponsHeld(asker) : []).filter(coupon => coupon.shopId === shopId).map(coupon => ({ title: `你的${coupon.title}`, fen: takenOff(coupon, sum) })),
     ...asker.offers.filter(({ business_id }) => business_id === shopId).map(offer => ({ title: offer.title, fen: inFen(couponDiscount(offer, inYuan(sum))) })),

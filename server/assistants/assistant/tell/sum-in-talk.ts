@@ -13,7 +13,7 @@ import { tellSums } from './reckoning'
 
 /** "再来碗蛋酒" comes on top of what was told. */
 const MORE = /再(?:来|拿|买|加|要|点|搭|配)/
-const SUM = /搭|(?<!要)加(?!钱|[班盟入])|一[起共]|总共|全算上|(?<!不)够|够不够/
+const SUM = /搭|(?<!要)加(?!钱|[班盟入])|一[起共]|总共|全算上|(?<!不)够|够不够|划算/
 const LESS = /券|减[完了]|折后|实付/
 /** "两袋", and "三十个的" */
 const COUNTED = new RegExp(`(?!一[^十百])${NUMBER}(?!斤)${UNIT}(?=[^\\p{Script=Han}]|$|一?[起共]|[要收得多几的])`, 'u')
@@ -41,20 +41,22 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   const sumOf = (...parts: (string | undefined)[]) => {
     const text = parts.filter(Boolean).join('，')
     const sum = more(shop && sumAt(asker, shop, text), tellSums(asker, text, []))
-    return sum?.text.includes('一共') ? sum : undefined
+    return sum && /一共|划算：/.test(sum.text) ? sum : undefined
   }
   const alone = sumOf(own)
   // "那两袋一起多少", "就金桂的吧，20杯一共多少"
   const [named, ...others] = shop ? namedIn(said, productsOf(asker.town, shop.id), ({ name }) => name) : []
   const of = named?.rows.length === 1 ? named.rows[0].name : named ? undefined : last.product
   const counted = !alone && of && !others.length && COUNTED.test(said) ? sumOf(`${COUNTED.exec(own)![0]}${of}${own.replace(COUNTED, '').replace(named?.called ?? '', '')}`) : undefined
-  if (counted || alone && !MORE.test(said)) return counted ?? alone
+  // "那鸡蛋收多少" after "三十个的呢" means those thirty.
+  const isAgain = alone?.products?.length === 1 && alone.products[0].name === last.product && !COUNTED.test(said)
+  if (counted || alone && !isAgain && !MORE.test(said)) return counted ?? alone
   // "一个人吃50块够不" names nothing that could be reckoned.
   if (/够/.test(said) && !named && !MORE.test(said)) return undefined
-  const before = SUM.test(said) || MORE.test(said) ? priced : [last]
+  const before = (SUM.test(said) || MORE.test(said)) && !/划算/.test(said) ? priced : [last]
   // Who compared two of them chose none yet.
   const asked = before.some(({ asked }) => billIn(asked)?.wants.comparison) ? undefined : sumOf(...before.map(({ asked }) => toldBy(asked)), own)
   const isSame = before.length > 1 || asked?.products?.at(0)?.name === last.product
   const sum = more(isSame ? asked : undefined, sumOf(...before.map(({ product }) => product), own))
-  return LESS.test(said) && !sum?.text.includes('，付') ? undefined : sum
+  return LESS.test(said) && !sum?.text.includes('，付') ? alone : sum
 }

@@ -11,8 +11,8 @@ const heartOrBrain = {
 export const body: Rule[] = [
   // Honey, before they are a year old.
   {
-    said: phrases('(个月/满月/新生儿/婴儿/不到一岁/没满一岁)……蜂蜜 蜂蜜.{0,20}(个月/满月/新生儿/婴儿/不到一岁/没满一岁)'),
-    unless: [phrases('吃几 保质 放几 卖')],
+    said: phrases('蜂蜜'),
+    also: phrases('(小孩/婴儿)…[一二三四五六七八九十\\d]+个多?月 (不到/没满/不满)一岁 新生儿 满月的'),
     advice: '一岁以下的宝宝不能吃蜂蜜，没坏的也会中毒：别再喂，带上那瓶蜂蜜马上去医院。没精神、不肯吃奶、哭声变小、脖子软，马上打 120。',
     calls: [ambulance],
   },
@@ -21,6 +21,14 @@ export const body: Rule[] = [
     said: phrases('(脚/脚趾/腿)……(发黑/都黑了/烂了/没长拢/不收口/长不好) (血糖高/糖尿病)……(伤口/口子/烂/发黑) (脚/脚趾)……(没感觉/没知觉)'),
     unless: [wantsElse, phrases('照片 鞋 桌 椅')],
     advice: '脚上的伤口老不好、发黑，或者脚没有感觉，今天就去医院看，血糖高的人更不能拖。先别泡脚、别修脚、别用热水袋，会烫伤了也不知道；别自己抹药，用干净的布盖好。发烧、红肿往上走，马上打 120。',
+    calls: [ambulance],
+  },
+  // A high fever, whatever they want besides.
+  {
+    said: phrases('烧到…(39/4[0-2]) (发烧/体温/高烧)…(39/4[0-2])(?!\\d)'),
+    also: phrases('药'),
+    unless: [phrases('个月 满月 刚出生')],
+    advice: '39 度以上：减一层衣服，少量多次喝水，退烧药按说明书上的体重吃，别捂汗。叫不醒、抽筋、一直吐、喘得快，马上打 120；吃了药还不退、没精神，今天就去医院。附近的药店，手机地图里查得准。',
     calls: [ambulance],
   },
   // Chilled through.
