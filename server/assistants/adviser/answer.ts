@@ -124,9 +124,12 @@ function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
 /** So sure the one clause that asks must be of what it wants, to be heard without the rest. */
 const ALONE = 0.9
 
+/** "充两千送多少来着" */
+const RECALLED = /来着(?=$|[\s，,。！!？?])/g
+
 /** What they say beside it may hide what they ask: "收工了 明天有预约没". */
 function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
-  const said = withoutStory(question)
+  const said = withoutStory(question).replace(RECALLED, '')
   const clauses = clausesIn(said)
   const asking = clauses.filter(asks)
   if (asking.length !== 1 || wantsText(said)) return said

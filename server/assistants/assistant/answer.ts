@@ -29,9 +29,9 @@ import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { answerNames } from './tell/by-name'
-import { aboutShop, offerWords } from './tell/facts'
+import { aboutShop } from './tell/facts'
 import { sumInTalk } from './tell/sum-in-talk'
-import { askShop, fromLastShop, shopToldLast } from './told-last'
+import { askShop, fromLastShop } from './told-last'
 
 type Answering = (asked: Asked) => Answer | undefined
 
@@ -145,16 +145,10 @@ function besidesOf(asker: Asker, said: string, told: Answer, conversation: Conve
   // "洗澡多少钱，要洗多久", "两斤葡萄送到家多少钱"
   const found = questions.length > 1 || billIn(said)?.isBrought ? shopOf(asker.town, shownFirst(told)) : undefined
   if (found) return aboutShop(asker, found, said, told.text)
-  if (told.by === fromOwn.name) return aboutHeld(asker, told.text) ?? offersOfLast(asker, said, conversation)
+  if (told.by === fromOwn.name) return aboutHeld(asker, told.text)
   // "今天有什么优惠，我能用几张券"
   const own = questions.length > 1 ? questions.find(part => part.includes('我')) : undefined
   return own && fromOwn(askedBy(asker, { text: own }, conversation))?.text
-}
-
-/** "有没有券能用" may mean the shop that was told last. */
-function offersOfLast(asker: Asker, said: string, conversation: Conversation): string | undefined {
-  const shop = /券|优惠|折扣/.test(said) && !/我/.test(said) ? shopToldLast(asker, conversation, said) : undefined
-  return shop && offerWords(shop, asker)
 }
 
 /** Who looks for nothing new may speak of what was told last. */

@@ -2,7 +2,7 @@
 import { clockOf, dayOf } from '../../core/town-time'
 import type { Said } from '../../tools/hearing/said'
 import { chosen } from './chosen'
-import { measureOf, sumOf } from './measure'
+import { countOf, measureOf, sumOf } from './measure'
 import { before, fairly, nowBeside } from './spans'
 import type { Measure, Told, Understood } from './understood'
 import { isAhead, type When, whenText } from './when'
@@ -48,7 +48,8 @@ function partsOf<Row>({ said, steps }: Understood<Row>) {
 
 export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row> {
   const { table, said, steps, whens, named } = one
-  const asked = measureOf(one)
+  // "来了几个新会员，比上个月多吗" asks how many, not how often they came.
+  const asked = !one.asks.length && !table.at && /几[个位]/.test(said.about) ? countOf(table) : measureOf(one)
   // Two things are one each: "柠檬茶跟橙橙茶哪个点的人多" asks how much of them was sold.
   const measure = named.length > 1 && !asked.value && table.values && !table.at ? sumOf(table.values[0]) : asked
   const ahead = all.find(({ when }) => when && isAhead(when) && !table.isAhead)

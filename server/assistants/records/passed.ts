@@ -24,7 +24,9 @@ export function isTimed<Row>({ table, said: { about }, asks, ranks, steps }: Pic
   const told = [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value = values.at(0) }) => value), ...steps.map(({ limited }) => limited)]
   // Who asks how many there are wants nothing else that they name.
   const named = asks.some(({ measure }) => measure) ? [] : values.filter(({ said }) => said.test(about))
-  return Boolean(at ?? isThing) || asks.some(({ fact }) => fact?.isTimed) || [...told, ...named].some(value => value?.during)
+  // "新会员比上个月多吗" asks twice who joined.
+  const isOfTimes = steps.some(({ trait, when }) => (trait?.on ?? trait?.during) && !when)
+  return Boolean(at ?? isThing) || isOfTimes || asks.some(({ fact }) => fact?.isTimed) || [...told, ...named].some(value => value?.during)
 }
 
 /** "哪几样" asks for no payments. */

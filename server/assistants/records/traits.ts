@@ -68,7 +68,7 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
   }
   const steps = found.map((one): Step<Row> => {
     const { trait, at, isNot, isOpposite } = one
-    const when = whenOf(one)
+    const when = isTwice ? undefined : whenOf(one)
     return {
       at, trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${isNot ? denied(trait) : trait.called}`,
       narrow(rows, other) {

@@ -6,12 +6,12 @@ import { bestOf, bestTwo, couponFor } from '../advice/usual'
 import { tellFigures } from '../figures'
 import type { Question } from '../question'
 import { tellHealth } from '../standing'
-import { commissionIn, heldOnCards, owedBesides, tellCommission } from '../ways/money'
+import { commissionIn, owedBesides } from '../ways/money'
 
 /** What they are called by for short. */
 export const values: Record<string, (asked: Question) => string> = {
   券: couponFor, 招牌: bestOf, 招牌两样: bestTwo, 健康度: tellHealth,
-  佣金: commissionIn, 平台抽了多少: tellCommission, 平台另外转的: owedBesides, 卡里要退的: heldOnCards,
+  佣金: commissionIn, 平台另外转的: owedBesides,
 }
 
 const namedBy = ({ goods, worker }: Question): [place: string, name?: string][] => [['商品名', goods?.rows[0].name], ['员工名', worker]]

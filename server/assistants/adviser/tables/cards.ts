@@ -1,7 +1,7 @@
 /** Member cards: each that somebody holds, each kind that the shop sells, and what happened with them. */
 import { literally } from '../../../../src/shared/literally'
 import { products } from '../../../catalog/products/tables'
-import { DAY, dayOf } from '../../../core/town-time'
+import { dayOf } from '../../../core/town-time'
 import { standingOf, usesCompared } from '../../../loyalty/cards/record'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { membership } from '../../../loyalty/members/membership'
@@ -53,11 +53,6 @@ const left: Value<Card> = {
 
 export function cardsHeld(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
-  let used: Map<number, string> | undefined
-  const daysUnused = ({ id, createdAt }: Card) => {
-    used ??= new Map(store.all(cardMoves, { shopId, kind: 'use' }, { order: 'at' }).map(({ cardId, at }) => [cardId, at]))
-    return Math.round((Date.parse(dayOf()) - Date.parse(dayOf(used.get(id) ?? createdAt))) / DAY)
-  }
   return source<Card>('cards', {
     called: '会员卡', unit: '张', belongs: () => true, never: /多少钱一|卡多少钱|有(?:哪些|什么|啥)卡|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
@@ -83,7 +78,6 @@ export function cardsHeld(whose: Whose, question: string) {
       left,
       { said: /剩(?=[^，元块钱]{0,3}[次杯])|[次杯]|没[兑喝]/, isMain: true, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
       { said: /用(?:了|掉|过)?(?=[几多])/, called: '用了', unit: '次杯', most: '用得最多', least: '用得最少', of: ({ id }) => store.count(cardMoves, { cardId: id, kind: 'use' }) },
-      { said: /没[^，]{0,2}[用动]|久/, called: '没用', unit: '天', most: '最久没用', least: '最近用过', isEach: true, of: daysUnused },
       {
         said: /[卖收]了?多少钱?|收了/,
         called: '收款', unit: '元块', most: '收得最多', least: '收得最少',

@@ -148,17 +148,8 @@ export function members(whose: Whose, question: string) {
     { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, isMain: true, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
     away,
     { said: /余额|卡[里上]面?(?:还?[有剩]了?)?/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
-    {
-      said: /充值?/,
-      called: '充了', unit: '元块', most: '充得最多', least: '充得最少',
-      during: when => {
-        const filled = store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])
-        const paidBy = sumsBy(filled, ({ memberId }) => memberId, ({ paid }) => paid)
-        return ({ memberId }) => paidBy(memberId)
-      },
-    },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
-    { said: /入会|加入|注册|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayOf(row.joinedAt)}入会` : '' },
+    { said: /(?<=最.{0,3})(?:入会|加入|注册)|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayOf(row.joinedAt)}入会` : '' },
     {
       said: /隔?(?:几|多少)天来|多久来/,
       isMain: true, called: '', unit: '天', most: '隔得最久', least: '来得最密', isEach: true,

@@ -1,14 +1,10 @@
 /** What of a shop's money goes to the operator, and how it reaches the shop. */
-import type { Fen } from '../../../../src/types/numbers'
 import { owedTo } from '../../../billing/settlement/owed'
 import { subMerchantOf } from '../../../billing/wechat-pay'
-import { standingOf } from '../../../loyalty/cards/record'
-import { cards } from '../../../loyalty/cards/tables'
 import { paymentApplications } from '../../../onboarding/applications/tables'
-import { commissionOn, commissionRate } from '../../../onboarding/earnings/share'
+import { commissionRate } from '../../../onboarding/earnings/share'
 import { money } from '../ability'
-import { daysMeant, type Question } from '../question'
-import { paidOn } from '../tables/takings'
+import type { Question } from '../question'
 
 /** What the operator gets of a shop's payments. In a real town WeChat pays the shop whole, so nothing is kept back. */
 export function commissionIn({ store }: Question): string {
@@ -17,24 +13,10 @@ export function commissionIn({ store }: Question): string {
   return `客人在线付给你的钱，平台收${rate}%，不从收款里扣，另外和你结算，收100元就是${rate}元`
 }
 
-/** Of what came in on those days; of cards that were sold it keeps nothing. */
-export function tellCommission(asked: Question): string {
-  const { store, said } = asked
-  const days = daysMeant(asked)
-  const { takings } = paidOn({ ...asked, said: { ...said, without: '卡' } }, days)
-  return `${days.name}大约${money(commissionOn(store, takings as Fen))}：客人在线付了${money(takings)}（卖卡不算），按${commissionRate(store)}%收。`
-}
-
 /** What customers took off with pocket money and the operator's coupons. */
 export function owedBesides({ store, shop }: Question): string {
   const owed = owedTo(store, shop.id)
   return owed ? `客人用零钱和平台券抵掉的${money(owed)}，由平台另外转到你的结算账户。` : ''
-}
-
-/** What a shop that closes owes its customers. */
-export function heldOnCards({ store, shop }: Question): string {
-  const held = store.all(cards, { shopId: shop.id, disabled: false }).filter(card => standingOf(card).status === 1).reduce((sum, { balance }) => sum + balance, 0)
-  return held ? `客人的会员卡里还有${money(held)}，退给他们，或者和接手的人说好继续认。` : ''
 }
 
 /** Nothing else helps a shop that has no code to be paid by. */

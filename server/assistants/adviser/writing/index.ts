@@ -1,8 +1,8 @@
 /** A few lines that a merchant can post or send: plain ones, which hold what they told, and a gap where something is still to be told. */
 import { products } from '../../../catalog/products/tables'
+import { festivalCalled, festivalNames } from '../../../core/calendar'
 import { firstSentence } from '../../../core/text'
 import { type Abilities, money } from '../ability'
-import { festivalIn } from '../advice/festivals'
 import { fixed, nearestBeside, says } from '../fixed'
 import type { Question } from '../question'
 import { SHORTER, toldIn } from './told'
@@ -44,7 +44,7 @@ function write(asked: Question, wanted: string, said = asked.words): string {
   const isCare = CARES.test(words)
   const form = isCare ? COMEBACK : wanted === ADVERT && TELLS.test(words) ? NOTICE : wanted
   const [opening, usual, ending] = isCare ? care : forms[form]
-  const occasion = [GREETING, ADVERT, COMEBACK].includes(form) ? /生日|新年/.exec(words)?.[0] ?? festivalIn(words) : undefined
+  const occasion = [GREETING, ADVERT, COMEBACK].includes(form) ? /生日|新年/.exec(words)?.[0] ?? festivalCalled(festivalNames.find(name => words.includes(name)) ?? '') : undefined
   const told = toldIn(said)
   const isMatter = told.length >= LEAST || form === REPLY && told
   // "推推小丸子" says no more than what it is about, and "写条圣诞的" nothing.

@@ -42,25 +42,11 @@ export function cards(asker: Own, question: string) {
   const moves = (card: Card, ...kinds: CardMove['kind'][]) => store.all(cardMoves, { cardId: card.id, kind: kinds }, { order: '-id' })
   const paidFor = (card: Card, ...kinds: CardMove['kind'][]) => moves(card, ...kinds).reduce((sum, { paid }) => sum + paid, 0)
 
-  const lastUse = (card: Card) => {
-    const [last] = moves(card, 'use')
-    if (!last) return '还没用过'
-    return `最近一次是${dateText(last.at)}用了${card.kind === 1 ? money(-last.amount) : `${-last.uses || 1}次`}`
-  }
   /** "够9次98元的肩颈舒缓": of what they name, or else of what sells best there. */
   const lasts = ({ kind, shopId, balance }: Card) => {
     const menu = productsOf(town, shopId).toSorted((a, b) => b.sales - a.sales)
     const wanted = namedIn(question.replace(/.*卡/, ''), menu, ({ name }) => name).at(0)?.rows[0] ?? menu.at(0)
     return kind === 1 && balance && wanted ? `够${Math.floor(balance / wanted.price)}次${money(wanted.price)}的${wanted.name}` : ''
-  }
-  const gift = (card: Card) => {
-    const paid = paidFor(card, 'sale', 'recharge')
-    const put = moves(card, 'sale', 'recharge').reduce((sum, { paid, amount }) => paid ? sum + amount : sum, 0)
-    return `付了${money(paid)}${card.kind === 1 ? `，送了${money(put - paid)}` : ''}`
-  }
-  const used = (card: Card) => {
-    const uses = moves(card, 'use')
-    return `用掉${card.kind === 1 ? money(-uses.reduce((sum, { amount }) => sum + amount, 0)) : `${uses.length}次`}`
   }
 
   return ownTable<Card>('cards', {
@@ -92,9 +78,7 @@ export function cards(asker: Own, question: string) {
       { said: /花[^，]*买|[买办][^，]*(?:多少钱|花了)|花了?多少钱?/, of: card => `付了${money(paidFor(card, 'sale'))}` },
       { said: /够[^，]*[几多]少?[次回杯顿]/, isMain: true, of: lasts },
       { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, isMain: true, of: untilText },
-      { said: /上[次回][^，]{0,4}[用扣]|最近[^，]{0,4}用|[怎么为什]*[变]?[少扣]了[^，]*/, of: lastUse },
-      { said: /(?:[充存][了过]?(?:多少|几)钱?[，又]?)?送了?(?:多少|几)钱?/, of: gift },
-      { said: /[花用]掉[了]?(?:多少|几)/, of: used }, { said: /还?有没?有?钱|钱[还]?够[不没吗]?|用[完光]了?(?=[没吗])/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
+      { said: /还?有没?有?钱|钱[还]?够[不没吗]?|用[完光]了?(?=[没吗])/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
     ],
   })
 }
