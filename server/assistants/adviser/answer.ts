@@ -125,7 +125,7 @@ function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
 const ALONE = 0.9
 
 /** "充两千送多少来着" */
-const RECALLED = /来着(?=$|[\s，,。！!？?])/g
+const RECALLED = /(?<=(?:多少|几).{0,3})来着(?=$|[\s，,。！!？?])/g
 
 /** What they say beside it may hide what they ask: "收工了 明天有预约没". */
 function askedIn({ question, ...whose }: Asking, { names }: Ears): string {

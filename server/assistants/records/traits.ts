@@ -58,7 +58,7 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
   const { about, days, hours, weekdays, wants } = said
   const found = matchesIn(traits, about, reading)
   // "这个月办的比上个月多吗" asks twice of the same.
-  const isTwice = days.length > 1 && wants.comparison && found.length === 1
+  const isTwice = days.length > 0 && wants.comparison && found.length === 1
   const timed = isTwice ? [] : found.filter(({ trait }) => trait.on ?? trait.during).sort((a, b) => a.at - b.at)
   const whenOf = (one: Match<Row>): When | undefined => {
     const day = days.find(day => ownerOf(day, timed, about) === one)

@@ -8,6 +8,7 @@ import type { Asker } from '../asker'
 import { productsOf, shopOf } from '../find/town'
 import { billIn } from '../hear/bill'
 import { UNIT } from '../hear/counts'
+import { shopsNamed } from '../hear/names'
 import type { Answer } from '../reply'
 import { tellSums } from './reckoning'
 
@@ -36,6 +37,8 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   const priced = turns.slice(-RECENT).filter(isPriced)
   const last = priced.at(-1)
   if (!last || !(SUM.test(said) || MORE.test(said) || LESS.test(said) || COUNTED.test(said))) return undefined
+  // "安家茶那个十杯的卡省多少" is asked of another shop.
+  if (shopsNamed(asker.town, said).some(({ shop }) => shop.id !== last.shopId)) return undefined
   const shop = shopOf(asker.town, last.shopId)
   const own = LESS.test(said) ? `${said}，用券多少钱` : said
   const sumOf = (...parts: (string | undefined)[]) => {
@@ -58,5 +61,7 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   const asked = before.some(({ asked }) => billIn(asked)?.wants.comparison) ? undefined : sumOf(...before.map(({ asked }) => toldBy(asked)), own)
   const isSame = before.length > 1 || asked?.products?.at(0)?.name === last.product
   const sum = more(isSame ? asked : undefined, sumOf(...before.map(({ product }) => product), own))
+  // Of what comes on top alone no sum is told.
+  if (MORE.test(said) && (sum?.products?.length ?? 0) <= (alone?.products?.length ?? 0)) return undefined
   return LESS.test(said) && !sum?.text.includes('，付') ? alone : sum
 }
