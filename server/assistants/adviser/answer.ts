@@ -74,7 +74,9 @@ export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Tol
 /** Who was in danger a moment ago may ask for something else. */
 function besideDanger(asked: Asking): string | undefined {
   const answers = answerAsked(asked, [])
-  return !speaksOfIt(asked.question) && answers[0].meaning.wishes[0].sure >= LIKELY ? together(answers)?.text : undefined
+  const [{ meaning: { name, wishes } }] = answers
+  // "她要是写差评能删不" speaks of her, and of the shop.
+  return (!speaksOfIt(asked.question) || name && (name in ways || name === 'complaint')) && wishes[0].sure >= LIKELY ? together(answers)?.text : undefined
 }
 
 /** So much of a question the records must have understood to be told beside what they hold of somebody. */

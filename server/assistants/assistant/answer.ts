@@ -54,7 +54,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
-  const told = refusal ? { text: refusal, suggestions: [] } : danger && !danger.isGeneral && (speaksOfIt(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
+  const told = refusal ? { text: refusal, suggestions: [] } : danger && !danger.isGeneral && (speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerInTalk(asker, asked, conversation))
   noteTurn(conversation, asked, mainOf(told.text), { shopId: shownFirst(told), product: told.products?.at(0)?.name })
   return told.guess ? { ...told, text: told.text.replace(UNSURE, () => `${UNSURE}\n${told.guess}`) } : told
 }

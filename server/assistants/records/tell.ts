@@ -18,8 +18,8 @@ import { isAhead, whenText } from './when'
 
 const FEW = 4
 
-/** "老板娘让我问的" */
-const SENDER = /老板/
+/** "老板娘让我问的", "跟我老公算账呢" */
+const SENDER = /老板|老公|老婆|爱人|媳妇|儿子|女儿/
 
 /** Something that they name and that isn't there: of all the others nobody asked. */
 function unknownIn<Row>({ table, said: { about }, named, steps, base, left: all }: Understood<Row>): string | undefined {

@@ -27,6 +27,9 @@ export function dangerOf(said: string, turns: Turn[], hear: (text: string) => Da
   return isCalled ? { ...danger!, advice: WAITING + danger!.advice.replace(/^马上打 120[^。]*。/, '') } : danger
 }
 
+/** Who speaks of the ambulance means the danger for which it comes. */
+const OF_CALL = /120|救护车|急救|车在/
+
 /** `hear` tells which danger a sentence speaks of, `isElse` whether it plainly wants something else. */
 function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
   if (LATER.test(said)) return undefined
@@ -41,12 +44,14 @@ function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger |
   // "寻到了！一身抖" ends one, and begins another.
   const since = ends(said) ? [] : talk.slice(ended >= 0 && hearNow(talk[ended]) ? ended : ended + 1, -1)
   // Charcoal that burns in the room, and then a headache.
-  const together = own && since.length ? hear([...since, said].join('，')) : undefined
-  const plain = [isOver ? undefined : together, own].find(heard => heard && !heard.isGeneral)
+  const together = !isOver && own && since.length ? hear([...since, said].join('，')) : undefined
+  // A hand that the steam has scalded is no more of the fire before.
+  const isOther = !OF_CALL.test(said) && together?.advice === hear(since.join('，'))?.advice
+  const plain = [isOther ? own : together, own, together].find(heard => heard && !heard.isGeneral)
   if (plain) return plain
-  const running = since.flatMap(text => hear(text) ?? [])
+  const running = since.toSorted((a, b) => Number(OF_CALL.test(b)) - Number(OF_CALL.test(a))).flatMap(text => hear(text) ?? [])
   if (isOver) return undefined
   if (ends(said)) return own
   // What only sounded like a danger is over with the next sentence.
-  return running.find(({ isGeneral }) => !isGeneral) ?? own
+  return running.findLast(({ isGeneral }) => !isGeneral) ?? own
 }
