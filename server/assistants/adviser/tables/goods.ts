@@ -78,7 +78,12 @@ export function goods(whose: Whose, question: string) {
       const start = text.indexOf(kind)
       return start >= 0 && start <= at && at + called.length <= start + kind.length
     })
-    return namedIn(text, [...all(), ...gone()], ({ name }) => name).filter(one => !isKind(one))
+    return namedIn(text, [...all(), ...gone()], ({ name }) => name).filter(one => !isKind(one)).map(one => {
+      // "桂花奶茶" is 金桂珍珠奶茶, and no 西柚桂花饮.
+      const [said, kind] = meant.find(([said]) => text.startsWith(said, one.at + one.called.length)) ?? []
+      const like = said && !one.rows.some(({ category }) => category === kind) ? all().filter(({ name, category }) => category === kind && Array.from(one.called).some(sign => name.includes(sign))) : []
+      return like.length ? { ...one, called: one.called + said, rows: like } : one
+    })
   }
   return source<Product>('goods', {
     untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/,
