@@ -61,7 +61,7 @@ export function couponKinds(whose: Whose) {
       { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没(?:有|什么|几个)?人用过?|(?<!没)有人用[过了]/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
-      { said: /(?<!没有?)用掉?|核销/, isMain: true, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
+      { said: /(?<!没有?|能)用掉?|核销/, isMain: true, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
       { said: /领|发出|发了/, isMain: true, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
       {
         said: /率|比例|几成|回来/,
@@ -123,7 +123,7 @@ export function couponsHeld(whose: Whose) {
         during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()),
       },
       { said: /领(?:了|走|过|出去?)?的?|发出去?的?|发了/, called: '领走', on: ({ claimedAt }) => claimedAt },
-      { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', on: ({ usedAt }) => usedAt },
+      { said: /(?<!新|能)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', on: ({ usedAt }) => usedAt },
     ],
     parts: [{ said: /哪[张种个]/, of: ({ couponId }) => titles.get(couponId)! }],
   }

@@ -38,8 +38,8 @@ export function countOf(text: string, said: ReadonlySet<number>, per?: string): 
   if (by.length) return { count: by.reduce((sum, count) => sum + count), unit: per }
   const [, each, piece] = OF_EVERYBODY.exec(text) ?? []
   if (each) return { count: Number(each) * (peopleIn(text.replace(OF_EVERYBODY, ' ')) ?? 1), unit: piece }
-  // "两个人都做全身"
-  const everybody = /\d+个?人都/.test(text) ? peopleIn(text) : undefined
+  // "两个人都做全身", "4个人50块能喝上奶茶不"
+  const everybody = /\d+个?人(?:都|.*能喝)/.test(text) ? peopleIn(text) : undefined
   if (everybody) return { count: everybody }
   const begins = [...said].filter(at => !said.has(at - 1)).map(at => text.slice(0, at))
   const [, packs, pack] = begins.map(before => OF_SIZE.exec(before)).find(Boolean) ?? []
