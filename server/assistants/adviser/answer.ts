@@ -75,8 +75,9 @@ export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Tol
 function besideDanger(asked: Asking): string | undefined {
   const answers = answerAsked(asked, [])
   const [{ meaning: { name, wishes } }] = answers
+  const told = together(answers)
   // "她要是写差评能删不" speaks of her, and of the shop.
-  return (!speaksOfIt(asked.question) || name && (name in ways || name === 'complaint')) && wishes[0].sure >= LIKELY ? together(answers)?.text : undefined
+  return (!speaksOfIt(asked.question) || wantsText(asked.question) || name && (name in ways || name === 'complaint')) && wishes[0].sure >= LIKELY && !told?.text.includes('__') ? told?.text : undefined
 }
 
 /** So much of a question the records must have understood to be told beside what they hold of somebody. */
