@@ -17,7 +17,7 @@ const LATER = /^(?:以后|下次)/
 const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换个)/
 
 /** "120打了，还要做什么" */
-const CALLED = /(?:120|急救|救护车)[^，。]{0,6}(?:打了|叫了|路上|来了)|(?:打|叫)了(?:120|急救|救护车)|等(?:救护)?车/
+const CALLED = /(?:120|急救|救护车)[^，。]{0,6}(?:打过?了|叫过?了|路上|来了)|(?:打|叫)过?了(?:120|急救|救护车)|等(?:救护)?车/
 const WAITING = '等救护车的时候：别走开，别让他乱动，不吃也不喝。一直看着他的呼吸，不对劲马上再打 120，照他们说的做。叫个人到路口接车，把身份证和平时吃的药带上。\n'
 
 /** Who has called the ambulance hears first what to do until it comes. */
@@ -44,10 +44,11 @@ function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger |
   // "寻到了！一身抖" ends one, and begins another.
   const since = ends(said) ? [] : talk.slice(ended >= 0 && hearNow(talk[ended]) ? ended : ended + 1, -1)
   // Charcoal that burns in the room, and then a headache.
-  // A hand that the steam has scalded needs other help than the fire before.
-  const isOfFire = since.length > 0 && hear(since.join('，'))?.calls.at(0)?.[1] === '119'
+  // A hand that the steam has scalded needs other help than the fire before; only what poison gas does belongs to it.
+  const isOfGas = since.length > 0 && hear(since.join('，'))?.calls.map(([, phone]) => phone).join() === '120,119'
   const together = !isOver && own && since.length ? hear([...since, said].join('，')) : undefined
-  const plain = [isOfFire && !OF_CALL.test(said) ? own : together, own, together].find(heard => heard && !heard.isGeneral)
+  const isOther = !isOfGas && !OF_CALL.test(said) && together?.advice === hear(since.join('，'))?.advice
+  const plain = [isOther ? own : together, own, together].find(heard => heard && !heard.isGeneral)
   if (plain) return plain
   const running = since.toSorted((a, b) => Number(OF_CALL.test(b)) - Number(OF_CALL.test(a))).flatMap(text => hear(text) ?? [])
   if (isOver) return undefined

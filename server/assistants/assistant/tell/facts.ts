@@ -105,6 +105,7 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   if (day && FESTIVE.test(day.name)) return `${day.name}开不开${shop.name}没写，${callWords(shop, asker.now)}。`
   if (fact === 'offers') return offerWords(shop, asker)
   if (fact in plain) return `${shop.name}${plain[fact]!(shop, asker)}。`
+  if (fact === 'booking' && shop.type !== 1) return `进${shop.name}的页面选好要的，点最下面的按钮就能预约。急的话，${callWords(shop, asker.now)}。`
   return ['about', 'menu'].includes(fact) ? '' : `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`
 }
 
