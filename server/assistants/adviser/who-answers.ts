@@ -1,8 +1,9 @@
 /** Who answers one sentence of a merchant. */
-import { shops } from '../../catalog/shops/tables'
 import { sentencesIn } from '../../core/text'
 import { isThing } from '../../tools/hearing/needs'
 import { isNoun } from '../../tools/hearing/words'
+import { townOf } from '../assistant/find/town'
+import { shopsNamed } from '../assistant/hear/names'
 import type { Answered } from '../records/answer'
 import { wayIn } from './ability'
 import { asksFigures } from './asks-figures'
@@ -67,6 +68,7 @@ function fromFigures(sentence: Sentence): Answer | undefined {
   const other = fixed()
   // "每笔扣我多少" is asked of the town's fees.
   const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure === 1 || wishes[0].sure >= SURELY && !figures().isNamed)
+  if (!isOther && asksFigures(said) && namesOther(sentence.asked)) return { name: 'rank', text: records.rank.answer(sentence.asked) }
   if (isOther || !asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
   if (figures().isVague || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
   return fromRecords(sentence) ?? { name: FIGURES, text: figures().text, isOfAll: figures().isOfAll, explained: figures().explained }
@@ -115,7 +117,10 @@ function fromAbility({ asked, heard }: Sentence): Answer | undefined {
 }
 
 /** This shop's figures are no answer to what another one earns. */
-const isOfOther = ({ store, shop, words }: Question) => /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)/.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
+const isOfOther = (asked: Question) => /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)/.test(asked.words) || namesOther(asked)
+
+/** "青禾有几个员工", but not whom 青禾 sent. */
+const namesOther = ({ store, shop, words }: Question) => !/介绍|推荐|联盟/.test(words) && shopsNamed(townOf(store), words).some(one => one.shop.id !== shop.id)
 
 /** What they wrote of it themselves comes first: "三公里内满39元免费送". */
 const ownRule = ({ shop }: Question, name?: Name) => name === 'howDelivery' ? sentencesIn(shop.intro).filter(line => /送(?!您|你)/.test(line)).map(line => `你的简介写着“${line}”。\n`).join('') : ''

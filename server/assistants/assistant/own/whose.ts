@@ -1,5 +1,6 @@
 /** Whether somebody may speak of what they have or did themselves, or of what somebody else has. */
 import { sql } from 'drizzle-orm'
+import { literally } from '../../../../src/shared/literally'
 import { members } from '../../../identity/accounts/tables'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isPerson, shortNameIn } from '../../../tools/hearing/words'
@@ -23,7 +24,19 @@ const ANOTHERS = new RegExp(`(?:^|[ 查看下])(?![查看]|一下)(?:(?:我的?)
 /** What a shop took is for nobody else. */
 const TAKINGS = /(?:[卖赚]|收)了多少|营业额|流水账?/
 
-export function isOfAnother({ store, member }: Own, words: string): boolean {
+const PRIVATE = /订单|核销码|券|卡|余额|零钱|积分|消费|花了|去过|买过|预约/
+
+/** "阿岚最近有哪些订单", "13800000002的订单", "别人的核销码"; 半夜饿了 is a name, too, and mostly none. */
+function namesAnother({ store, member }: Own, words: string): boolean {
+  if (words.replace('给我', '').includes('我') || !PRIVATE.test(words)) return false
+  const phone = /(?<!\d)1\d{10}(?!\d)/.exec(words)?.[0]
+  return words.includes('别人') || phone !== undefined && phone !== member.phone
+    || store.all(members, sql`length(${members.nickname}) > 1 and ${members.id} <> ${member.id} and instr(${words}, ${members.nickname})`).some(({ nickname }) => new RegExp(`${literally(nickname)} ?(?:的|最近|有几|去过|花了|买)`).test(words))
+}
+
+export function isOfAnother(asker: Own, words: string): boolean {
+  const { store, member } = asker
+  if (namesAnother(asker, words)) return true
   if (TAKINGS.test(words) && !words.includes('我')) return true
   const [, kin, name] = ANOTHERS.exec(words) ?? []
   return kin !== undefined || name !== undefined && name !== member.nickname && (words.includes('这个人') || isPerson(name) || !vocabulary().get(name) && (shortNameIn(name) === name || store.has(members, sql`${members.nickname} like ${`%${name}`}`)))
