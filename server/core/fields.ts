@@ -6,11 +6,16 @@ import { type Fields, Refusal } from './call'
 const BIGGEST_TEXT = 1024 * 1024
 
 /** A key that comes twice counts once. */
-export async function readFields({ req }: Context): Promise<Fields> {
+export async function readFields(context: Context): Promise<Fields> {
+  const { req } = context
   const query = tidy(req.query()) as Fields
   const type = req.header('Content-Type') ?? ''
   if (req.method === 'GET') return query
-  if (!type.includes('multipart') && Number(req.header('Content-Length')) > BIGGEST_TEXT) throw new Refusal('内容过大', 413)
+  if (!type.includes('multipart') && Number(req.header('Content-Length')) > BIGGEST_TEXT) {
+    // Nobody reads the rest of it: the next request needs a new connection.
+    context.header('Connection', 'close')
+    throw new Refusal('内容过大', 413)
+  }
   if (type.includes('form')) return { ...query, ...tidy(await req.parseBody().catch(() => { throw new Refusal('表单格式有误', 400) })) as Fields }
   const text = await req.text()
   if (!text) return query

@@ -101,11 +101,13 @@ export function couponKinds(whose: Whose) {
 
 /** "十一月领的见面券用掉了几张" */
 export function couponsHeld(whose: Whose) {
-  const { store } = whose
-  const all = ownCoupons(whose)
+  const { store, shop } = whose
+  // Those that one gets for joining are on no list, and yet held.
+  const all = store.all(coupons, { shopId: shop.id }).filter(({ kind }) => kind !== RED_PACKET)
   const titles = new Map(all.map(({ id, title }) => [id, title]))
+  const isUsable = ({ usedAt, validUntil }: Claim) => !usedAt && !(validUntil && validUntil < new Date().toISOString())
   const table: Table<Claim> = {
-    called: '券', unit: '张', belongs: ({ usedAt, validUntil }) => !usedAt && !(validUntil && validUntil < new Date().toISOString()), said: /[优惠]*券/, call: ({ memberId, couponId }) => `${nameIn(whose, { memberId })}的${titles.get(couponId)!}`, ...ofCustomers(whose),
+    called: '券', unit: '张', belongs: isUsable, stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
     named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({
       ...named,
