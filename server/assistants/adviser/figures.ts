@@ -2,7 +2,7 @@
 import type { Heard } from '../../tools/hearing/listener'
 import { answer, type Answered } from '../records/answer'
 import { whyOff } from '../records/off'
-import { namesOfTimes } from './named'
+import { namesOfTimes } from './people-and-goods'
 import type { Question } from './question'
 import { tablesOf } from './tables'
 import { peopleIn } from './tables/whose'

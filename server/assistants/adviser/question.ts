@@ -4,7 +4,7 @@ import type { Store } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
 import type { Days } from '../../tools/hearing/period'
 import { read, type Said } from '../../tools/hearing/said'
-import { memberNamed, namesOfTimes, productsNamed, workerNamed } from './named'
+import { memberNamed, namesOfTimes, productsNamed, workerNamed } from './people-and-goods'
 
 export class Question {
   /** What was read in their words. */

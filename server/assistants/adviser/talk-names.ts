@@ -2,7 +2,7 @@
 import { type Names, type Part, SPENDS } from '../talk/parts'
 import { toldIn } from '../talk/told'
 import type { Ears } from '../talk/turn'
-import { productsNamed, workerNamed } from './named'
+import { productsNamed, workerNamed } from './people-and-goods'
 import { couponTitles } from './tables/coupons'
 import { peopleIn, type Whose } from './tables/whose'
 import { OTHERWISE } from './writing/told'

@@ -44,10 +44,10 @@ function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger |
   // "寻到了！一身抖" ends one, and begins another.
   const since = ends(said) ? [] : talk.slice(ended >= 0 && hearNow(talk[ended]) ? ended : ended + 1, -1)
   // Charcoal that burns in the room, and then a headache.
-  // A hand that the steam has scalded needs other help than the fire before; only what poison gas does belongs to it.
-  const isOfGas = since.length > 0 && hear(since.join('，'))?.calls.map(([, phone]) => phone).join() === '120,119'
+  const before = since.length ? hear(since.join('，')) : undefined
   const together = !isOver && own && since.length ? hear([...since, said].join('，')) : undefined
-  const isOther = !isOfGas && !OF_CALL.test(said) && together?.advice === hear(since.join('，'))?.advice
+  // A hand that the steam has scalded needs other help than the fire before.
+  const isOther = !before?.isInAir && !OF_CALL.test(said) && together?.advice === before?.advice
   const plain = [isOther ? own : together, own, together].find(heard => heard && !heard.isGeneral)
   if (plain) return plain
   const running = since.toSorted((a, b) => Number(OF_CALL.test(b)) - Number(OF_CALL.test(a))).flatMap(text => hear(text) ?? [])

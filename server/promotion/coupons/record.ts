@@ -35,6 +35,9 @@ export const hasClaimed = (store: Store, coupon: Coupon, member: Member | undefi
 export const membersWith = ({ db }: Store, { id, perMember }: Coupon): Set<MemberId> => new Set(db.all<{ memberId: MemberId }>(sql`
   select ${claims.memberId} as memberId from ${claims} where ${claims.couponId} = ${id} and ${claims.extra} = 0 group by 1 having count(*) >= ${perMember}`).map(({ memberId }) => memberId))
 
+/** Not used yet, and in time. */
+export const isUsable = ({ usedAt, validUntil }: Pick<Claim, 'usedAt' | 'validUntil'>): boolean => !usedAt && !(validUntil && validUntil <= new Date().toISOString())
+
 export const termsOf = ({ title, kind, value, minSpend, validFrom, scope }: Coupon): CouponTerms => ({ title, kind, value, minSpend, validFrom, scope })
 
 /** The coupon as it was when its holder got it. */

@@ -16,7 +16,7 @@ import { dayText, untilText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
-import { partnerOf } from '../named'
+import { partnerOf } from '../people-and-goods'
 import type { Whose } from './whose'
 
 type Quota = typeof quotaKeys[number]

@@ -3,7 +3,7 @@ import { isNotNull, lt, type SQL, sql } from 'drizzle-orm'
 import { couponOfferText } from '../../../../src/shared/coupon'
 import { inYuan } from '../../../billing/money/amounts'
 import { dayAfter, dayOf } from '../../../core/town-time'
-import { batchesLeft, couponValue, isClaimable } from '../../../promotion/coupons/record'
+import { batchesLeft, couponValue, isClaimable, isUsable } from '../../../promotion/coupons/record'
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { orders } from '../../../sales/orders/tables'
 import { payments, received } from '../../../sales/payments/tables'
@@ -105,7 +105,6 @@ export function couponsHeld(whose: Whose) {
   // Those that one gets for joining are on no list, and yet held.
   const all = store.all(coupons, { shopId: shop.id }).filter(({ kind }) => kind !== RED_PACKET)
   const titles = new Map(all.map(({ id, title }) => [id, title]))
-  const isUsable = ({ usedAt, validUntil }: Claim) => !usedAt && !(validUntil && validUntil < new Date().toISOString())
   const table: Table<Claim> = {
     called: '券', unit: '张', belongs: isUsable, stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),

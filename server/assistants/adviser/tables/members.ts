@@ -19,7 +19,7 @@ import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named, Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
-import { calledIn, membersNamed, nameOf } from '../named'
+import { calledIn, membersNamed, nameOf } from '../people-and-goods'
 import { clubOf, during, ofCustomers, sumsBy, visitsIn, type Whose } from './whose'
 
 const among = (rows: { memberId?: ShopMember['memberId'] | null }[]) => {

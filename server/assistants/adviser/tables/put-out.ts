@@ -17,7 +17,7 @@ import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { listed } from '../../records/phrases'
 import { source } from '../../records/source'
-import { nameOf } from '../named'
+import { nameOf } from '../people-and-goods'
 import type { Whose } from './whose'
 
 const RED_PACKET = 5

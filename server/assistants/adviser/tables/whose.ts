@@ -9,8 +9,8 @@ import { membersOf } from '../../../loyalty/members/membership'
 import { visits } from '../../../sales/purchases/tables'
 import type { Named } from '../../records/table'
 import { boundsOf, type When } from '../../records/when'
-import { calledIn, customerNamed, membersNamed } from '../named'
 import { once } from '../once'
+import { calledIn, customerNamed, membersNamed } from '../people-and-goods'
 
 export interface Whose { store: Store; shop: Shop }
 

@@ -2,7 +2,7 @@
 import { couponDiscount, couponOfferText } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
-import { couponValue } from '../../../promotion/coupons/record'
+import { couponValue, isUsable as canBeUsed } from '../../../promotion/coupons/record'
 import type { Claim, Coupon } from '../../../promotion/coupons/tables'
 import { dateText } from './shops'
 
@@ -10,7 +10,7 @@ import { dateText } from './shops'
 export interface Held { claim?: Claim; coupon: Coupon }
 
 export const isOver = ({ claim }: Held) => Boolean(claim?.validUntil && claim.validUntil <= new Date().toISOString())
-export const isUsable = (held: Held) => held.claim !== undefined && !held.claim.usedAt && !isOver(held)
+export const isUsable = (held: Held) => held.claim !== undefined && canBeUsed(held.claim)
 
 export const worthOf = (coupon: Coupon) => ({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) })
 /** What it takes off a bill. */

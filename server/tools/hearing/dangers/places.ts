@@ -5,7 +5,7 @@ import { ambulance, type Danger, fire, type Rule } from './rule'
 /** Whoever goes back in falls down as well. */
 const poisonGas = {
   advice: '可能中了毒气：马上打开门窗，所有人都到屋外去，叫不醒的也抬出去，出来了谁也别再进去。在外面打 120；还有人出不来，再打 119。别开灯，别打火。头不疼了也要去医院查；热水器、炉子请人查过再用。',
-  calls: [ambulance, fire],
+  calls: [ambulance, fire], isInAir: true,
 } satisfies Danger
 
 export const places: Rule[] = [

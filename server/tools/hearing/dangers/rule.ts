@@ -5,6 +5,8 @@ export interface Danger {
   calls: Call[]
   /** It says only whom to call: the help for what was told before is better. */
   isGeneral?: true
+  /** Whatever they feel next comes of it, too: poison gas. */
+  isInAir?: true
 }
 type Call = [name: string, phone: string]
 
