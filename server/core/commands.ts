@@ -40,5 +40,10 @@ export function shopNamed({ store }: Backend, name = ''): Shop {
   return store.find(shops, id) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.`)
 }
 
+/** What may be a slip happens only when its operator says the same command again with one more word, which is the same for all. */
+export function mustConfirm(lastWord: string | undefined, why: string) {
+  if (lastWord !== 'yes') refuse(`${why}\nNothing was done. If you mean it, give the same command with "yes" at its end.`)
+}
+
 /** A list that the operator acts on: a name with a line break in it could add a row of its own. */
 export const listed = (rows: string[], none: string) => rows.map(row => row.replace(/\s+/g, ' ')).join('\n') || none

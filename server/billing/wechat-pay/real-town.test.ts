@@ -10,6 +10,7 @@ import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { payments } from '../../sales/payments/tables'
 import { WechatPayDouble } from './double'
 import migrations from './migrations'
+import { subMerchantOf } from './payee'
 import { wechatOrders } from './tables'
 
 const SHOP = 34
@@ -71,4 +72,15 @@ test('a shop is paid from the day on which it has its number there, and hears so
   const { data: { qrcode_url } } = await ask('merchant', 'merchant-onboarding/qrcode')
   const link = decodeURIComponent(String(qrcode_url)).split('text=')[1]
   expect((await fetch(link, { redirect: 'manual' })).headers.get('Location')).toBe(`/#/pages/payment/pay?business_id=${SHOP}`)
+})
+
+test('a number that another shop has is asked about, and the answer tells whose money goes where', () => {
+  const { store } = town
+  addShop(store, 35, { name: '李记粥铺', type: 4, categoryId: 1 })
+  store.add(paymentApplications, { shopId: 35, storeName: '李记粥铺', documents: {} })
+  const approve = (...words: string[]) => runCommand(town, ['approve', '35', ...words])
+  expect(() => approve('1600000034')).toThrow(/number of shop 34, 张姐牛肉面.*\n.*"yes"/)
+  expect(subMerchantOf(store, 35)).toBeUndefined()
+  expect(approve('1600000034', 'yes')).toContain('1600000034')
+  expect(approve('1600000035')).toBe('Approved shop 35, 李记粥铺.\nIts customers\' money goes to 1600000035, no longer to 1600000034.')
 })

@@ -1,6 +1,9 @@
 import type { ShopId } from '../../../src/types/numbers'
+import { subMerchantOf } from '../../billing/wechat-pay'
+import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
-import { type Commands, listed, shopNumberIn } from '../../core/commands'
+import { type Commands, listed, mustConfirm, shopNumberIn } from '../../core/commands'
+import type { Store } from '../../core/store'
 import { merchants } from '../../identity/accounts/tables'
 import { pathOf } from '../../tools/geography/regions'
 import { approve, reject, waitingFor } from './decide'
@@ -25,11 +28,18 @@ export default {
   approve: {
     usage: 'SHOP [NUMBER]',
     does: 'a new shop opens, and with its number at WeChat Pay a shop can be paid, whichever was applied for',
-    run(backend, name, number) {
+    run(backend, name, number, sure) {
+      const { store } = backend
       const shopId = shopIdOf(backend, name)
+      const before = subMerchantOf(store, shopId)
       const account = approve(backend, shopId, number)
-      const told = [`Approved shop ${shopId}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`]
+      const others = number ? otherShopsUnder(store, number, shopId) : []
+      if (others.length) mustConfirm(sure, `${number} is the number of ${others.join(', ')}: what customers pay to shop ${shopId} would go there.`)
+      const told = [`Approved shop ${shopId}, ${store.find(shops, shopId)?.name}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`]
+      const paidUnder = subMerchantOf(store, shopId)
+      if (paidUnder !== before) told.push(`Its customers' money goes to ${paidUnder}${before ? `, no longer to ${before}` : ''}.`)
       if (waitingFor(backend, shopId).payment) told.push(`Its payments wait for its number at WeChat Pay: \`approve ${shopId} NUMBER\`.`)
+      else if (number && !paidUnder) told.push(`The number ${number} was dropped: the shop hasn't applied for payments yet. Give it again then.`)
       return told.join('\n')
     },
   },
@@ -43,6 +53,11 @@ export default {
     },
   },
 } satisfies Commands
+
+function otherShopsUnder(store: Store, number: string, shopId: ShopId): string[] {
+  const ids = new Set(store.all(paymentApplications, { subMerchantId: number, standing: 'approved' }).map(paid => paid.shopId))
+  return [...ids].filter(id => id !== shopId && subMerchantOf(store, id) === number).map(id => `shop ${id}, ${store.find(shops, id)?.name}`)
+}
 
 /** Everything that the operator has to look at, with addresses of the photos that last for a day. */
 function whole(backend: Backend, shopId: ShopId): string {
