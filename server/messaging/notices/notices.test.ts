@@ -62,9 +62,9 @@ test('a notice to two thousand members goes out in one go', async () => {
 })
 
 test('the shop sees what became of a notice, also after its reader deleted it; nobody else’s', async () => {
-  await send({ coupon_id: 1 })
+  await send({ coupon_id: 102 })
   const { id, memberId } = backend.store.first(notices, { shopId: 1 }, '-id')!
-  await person('member', memberId)('coupon/receive', { coupon_id: 1 })
+  await person('member', memberId)('coupon/receive', { coupon_id: 102 })
   backend.store.change(notices, id, { deleted: true, read: true })
   expect(await person('merchant', 1)(`merchant-notice/sent/${id}`)).toMatchObject({ data: { member_id: memberId, coupon_received: 1, is_read: 1, send_source: 'merchant' } })
   expect(await person('merchant', 2)(`merchant-notice/sent/${id}`)).toMatchObject({ status: 0 })

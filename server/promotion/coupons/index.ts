@@ -10,6 +10,7 @@ import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { isFrozen } from '../../identity/appeals/frozen'
+import { notices } from '../../messaging/notices/tables'
 import { placeOf } from '../../tools/geography/place'
 import { drawQrCode } from '../../tools/pictures/qr-code'
 import { openEnvelope, whyClosed } from '../redpackets/envelopes'
@@ -56,6 +57,7 @@ function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id
   const { member, store } = call
   const coupon = store.first(coupons, { id: call.number('couponId', 'coupon_id', 'template_id'), hidden: false }) ?? refuse('优惠不存在')
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
+  if (!isMeantFor(store, coupon, member.id)) refuse('优惠不存在')
   if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
 
   if (coupon.kind !== 5) {
@@ -68,6 +70,10 @@ function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id
   call.limitStrangers('red packets', GUESTS_AN_HOUR)
   return { coupon_id: coupon.id, amount: inYuan(givePacket(store, coupon, member.id)) }
 }
+
+/** What a shop keeps from the plaza is for those to whom it wrote of it. */
+const isMeantFor = (store: Store, { id: couponId, plaza, shopId }: Coupon, memberId: MemberId) =>
+  plaza || !shopId || store.has(notices, { shopId, couponId, memberId })
 
 /** For what somebody takes themselves: guests are easily invented, and would leave the residents none. */
 export function claimCoupon(call: Call, coupon: Coupon) {

@@ -17,7 +17,7 @@ const person = (kind: 'member' | 'merchant', id: number) => async (path: string,
 const shop = person('merchant', 1)
 const resident = person('member', 3)
 
-const terms = { title: '试试看', discount_type: 1, discount_value: 5, min_amount: 30, total_count: 100, per_limit: 1, batch_size: 1, valid_type: 2, valid_days: 30, scope_type: 1 }
+const terms = { title: '试试看', discount_type: 1, discount_value: 5, min_amount: 30, total_count: 100, per_limit: 1, batch_size: 1, valid_type: 2, valid_days: 30, scope_type: 1, is_plaza: 1 }
 const make = async (fields: object = {}): Promise<number> => (await shop('merchant-coupon', 'POST', { ...terms, ...fields })).data.id
 
 test.each([
