@@ -2,6 +2,7 @@ import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
 import { daysAgo, inDays } from '../../core/sample/dates'
 import type { Store } from '../../core/store'
+import { roughly } from '../../tools/geography/place'
 import { countComments } from './comments'
 import { comments, likes, type Post, posts, services } from './tables'
 
@@ -159,7 +160,7 @@ export default function fill(store: Store) {
   }
   sampleServices.forEach(([title, categoryName, memberId, contactName, price, priceText, shown, [latitude, longitude], area, tags, description], index) =>
     store.add(services, {
-      memberId, title, categoryName, contactName, price, priceText, latitude, longitude, area, description, tags,
+      memberId, title, categoryName, contactName, price, priceText, ...roughly({ latitude, longitude }), area, description, tags,
       pictures: [picture(shown)],
       contactPhone: `1380000${1101 + index}`,
       districtCode: latitude > 30 ? '420111' : '421202',

@@ -2,7 +2,7 @@
 import type { Id } from '../../../src/types/id'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
-import { placeOf } from '../../tools/geography/place'
+import { placeOf, roughly } from '../../tools/geography/place'
 import { rowsInNamed } from '../../tools/geography/regions'
 import { placeWithin } from '../../tools/geography/whereabouts'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
@@ -66,7 +66,7 @@ function publishService(call: Call<OfferedService>) {
     area: service_area,
     contactName: contact_name || author.nickname,
     contactPhone: contact_phone,
-    ...author.lastPlace ?? placeWithin(call.store, districtCode),
+    ...roughly(author.lastPlace ?? placeWithin(call.store, districtCode)),
     status: statusOf(title, description, price_desc, service_area),
   })
   return { id, status }

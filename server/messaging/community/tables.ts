@@ -52,6 +52,7 @@ export const services = table('services', {
   contactName: words(),
   contactPhone: words(),
   pictures: list(),
+  /** About where its writer lives, never the door. */
   latitude: real().notNull(),
   longitude: real().notNull(),
   districtCode: words(),

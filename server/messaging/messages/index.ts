@@ -108,13 +108,14 @@ function showConversation(call: Call, side: Side) {
   const conversation = ownConversation(call, side, call.pathId())
   const member = call.store.find(members, conversation.memberId)
   return {
-    list: call.store.all(messages, keptBy(conversation, side)).map(message => messageRecord(call.store, conversation, message, member)),
+    list: call.store.all(messages, keptBy(conversation, side)).map(message => messageRecord(call.store, conversation, message, side, member)),
     session_status: conversation.ended ? 0 : 1,
     member_id: conversation.memberId,
   }
 }
 
-function messageRecord(store: Store, conversation: Conversation, { id, from, text, couponId, at }: Message, member = store.find(members, conversation.memberId)) {
+/** How far away the shop is, only the member reads: a shop would know from it where they are. */
+function messageRecord(store: Store, conversation: Conversation, { id, from, text, couponId, at }: Message, reader: Side, member = store.find(members, conversation.memberId)) {
   const coupon = store.find(coupons, couponId)
   return {
     id,
@@ -123,7 +124,7 @@ function messageRecord(store: Store, conversation: Conversation, { id, from, tex
     member_nickname: member?.nickname ?? '',
     content: text,
     msg_type: coupon ? 'ad' : 'text',
-    extra_data: coupon && couponRecord(store, coupon, member, member?.lastPlace),
+    extra_data: coupon && couponRecord(store, coupon, member, reader === 'member' ? member?.lastPlace : undefined),
     created_at: at,
   }
 }
@@ -171,8 +172,9 @@ function say({ store, sockets }: Backend, conversation: Conversation, from: Side
   const message = store.add(messages, { conversationId: conversation.id, from, text, couponId })
   // Who answers has read what came before.
   noteReadTo(store, conversation, from, message.id)
-  const record = messageRecord(store, conversation, message)
-  const phones = from === 'member'
+  const reader = from === 'member' ? 'shop' : 'member'
+  const record = messageRecord(store, conversation, message, reader)
+  const phones = reader === 'shop'
     ? sockets.toShop(conversation.shopId, 'cs_message', record)
     : sockets.toMember(conversation.memberId, 'cs_message', record)
   return { message, phones }

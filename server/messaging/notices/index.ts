@@ -4,7 +4,7 @@ import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { members } from '../../identity/accounts/tables'
 import { membership } from '../../loyalty/members/membership'
 import { unreadMessages } from '../messages'
-import { noticeRecord } from './record'
+import { noticeRecord, receivedNotice } from './record'
 import { countReaders, sendByHand } from './send'
 import { notices } from './tables'
 
@@ -14,7 +14,7 @@ declare module '../../core/calls' { interface Areas { notice: typeof noticeAnswe
 export const noticeAnswers = area({
   memberNoticeList: get(listNotices),
   memberNoticeUnread: get(countUnread),
-  memberNoticeDetail: get('/:id', call => noticeRecord(call.store, ownNotice(call))),
+  memberNoticeDetail: get('/:id', call => receivedNotice(call.store, ownNotice(call))),
   memberNoticeRead: put('/:id/read', call => { call.store.change(notices, ownNotice(call).id, { read: true }) }),
   memberNoticeDelete: del('/:id', call => { call.store.change(notices, ownNotice(call).id, { deleted: true, read: true }) }),
   merchantNoticeReach: get(countReaders),
@@ -25,7 +25,7 @@ export const noticeAnswers = area({
 const ownNotice = (call: Call) => call.store.first(notices, { id: call.pathId(), memberId: call.member.id, deleted: false }) ?? refuse('通知不存在')
 
 function listNotices({ store, member }: Call) {
-  return { list: store.all(notices, { memberId: member.id, deleted: false }, { order: '-id' }).map(notice => noticeRecord(store, notice)) }
+  return { list: store.all(notices, { memberId: member.id, deleted: false }, { order: '-id' }).map(notice => receivedNotice(store, notice)) }
 }
 
 function countUnread(call: Call) {

@@ -4,10 +4,14 @@ import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'
 import { claimsOf, couponRecord } from '../../promotion/coupons/record'
 import { coupons } from '../../promotion/coupons/tables'
+import type { Place } from '../../tools/geography/place'
 import type { Notice } from './tables'
 
-/** A notice in the words that its reader's pages and its sender's know. */
-export function noticeRecord(store: Store, notice: Notice) {
+/** As its reader gets it: how far away the shop is, too. */
+export const receivedNotice = (store: Store, notice: Notice) => noticeRecord(store, notice, store.find(members, notice.memberId)?.lastPlace)
+
+/** A notice in the words that its reader's pages and its sender's know. `near` is for the reader alone: from a few distances a shop would know where they are. */
+export function noticeRecord(store: Store, notice: Notice, near?: Place) {
   const member = store.find(members, notice.memberId)
   const shop = store.find(shops, notice.shopId)
   const coupon = store.find(coupons, notice.couponId)
@@ -28,6 +32,6 @@ export function noticeRecord(store: Store, notice: Notice) {
     coupon_received: received,
     redpacket_id: redpacket?.id,
     redpacket_received: redpacket && received,
-    extra_data: coupon && { ...couponRecord(store, coupon, member, member?.lastPlace), discount_desc: coupon.title },
+    extra_data: coupon && { ...couponRecord(store, coupon, member, near), discount_desc: coupon.title },
   }
 }

@@ -10,7 +10,7 @@ import { membersOf } from '../../loyalty/members/membership'
 import type { ShopMember } from '../../loyalty/members/tables'
 import { batchesLeft, isClaimable, membersWith } from '../../promotion/coupons/record'
 import { type Coupon, coupons } from '../../promotion/coupons/tables'
-import { noticeRecord } from './record'
+import { receivedNotice } from './record'
 import { type Notice, notices, sendings } from './tables'
 
 const A_DAY = 3
@@ -102,6 +102,6 @@ export function sendNotice(backend: Backend, shop: Shop, { coupon, ...letter }: 
 
 export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: MemberId, letter: Omit<NewRow<typeof notices>, 'memberId'>): Notice {
   const notice = store.add(notices, { ...letter, memberId })
-  if (sockets.reaches(memberId)) sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
+  if (sockets.reaches(memberId)) sockets.toMember(memberId, 'notice_message', receivedNotice(store, notice))
   return notice
 }

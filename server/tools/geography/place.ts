@@ -3,6 +3,9 @@ import type { AnyFields, Call } from '../../core/call'
 
 export interface Place { latitude: number; longitude: number }
 
+/** To a kilometre: of a place told exactly, whoever asks for the distance from several others would find the door. */
+export const roughly = ({ latitude, longitude }: Place): Place => ({ latitude: Math.round(latitude * 100) / 100, longitude: Math.round(longitude * 100) / 100 })
+
 /** The place that a call names, under any of the names that pages use. */
 export function placeIn(call: Pick<Call<AnyFields>, 'number'>): Place | undefined {
   const latitude = call.number('latitude', 'lat')
