@@ -7,8 +7,10 @@ interface ImageChoice {
   count?: number
   /** By default the user may take either. */
   from?: 'album' | 'camera'
-  /** As they are; otherwise they are made small enough to send. */
+  /** As sharp as they are; otherwise they are made small enough to send. */
   fullSize?: boolean
+  /** They don't leave the phone, so they are taken as they are. */
+  unsent?: boolean
 }
 
 /** The phone's own picker lies over the app, and its browser may report the page as hidden. */
@@ -18,19 +20,23 @@ export const isPicking = () => picking
 /** Counted over the whole picture, so that a panorama keeps its height. */
 const MOST_PIXELS = 1600 * 1200
 const QUALITY = 0.8
-const KNOWN = /jpeg|png|gif/
+/** More, some phones can't draw. */
+const FULL_PIXELS = 4096 * 4096
+const FULL_QUALITY = 0.92
+/** Screenshots and drawings. A photo tells where it was taken, until it is drawn anew. */
+const PLAIN = /png|gif/
 
 /** The local addresses of the chosen pictures, in their order; none when the user gave up. Each lasts until `deleteImage`. */
-export async function chooseImages({ count = 9, from, fullSize = false }: ImageChoice = {}): Promise<string[]> {
+export async function chooseImages({ count = 9, from, fullSize = false, unsent = false }: ImageChoice = {}): Promise<string[]> {
   const chosen = await pickFiles(count > 1, from)
   // A browser can't limit how many are chosen.
   if (chosen.length > count) showToast({ title: `最多选择${count}张图片` })
-  if (fullSize) return chosen.slice(0, count).map(keepImage)
+  if (unsent) return chosen.slice(0, count).map(keepImage)
   const addresses: string[] = []
   showLoading('图片处理中...')
   // One at a time: each takes much memory while it is drawn.
   for (const file of chosen.slice(0, count)) {
-    const picture = await compress(file).catch(() => undefined)
+    const picture = await drawAnew(file, fullSize).catch(() => undefined)
     if (picture) addresses.push(keepImage(picture))
     else showToast({ title: '这张图片打不开，请换一张' })
   }
@@ -71,16 +77,18 @@ function pickFiles(multiple: boolean, from: ImageChoice['from']): Promise<File[]
 }
 
 /** Rejects when the browser can't draw it. */
-async function compress(file: File): Promise<Blob> {
+async function drawAnew(file: File, fullSize: boolean): Promise<Blob> {
+  const isPlain = PLAIN.test(file.type)
+  if (isPlain && fullSize) return file
   const picture = await createImageBitmap(file)
-  const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (picture.width * picture.height)))
+  const scale = Math.min(1, Math.sqrt((fullSize ? FULL_PIXELS : MOST_PIXELS) / (picture.width * picture.height)))
   const canvas = newCanvas(Math.round(picture.width * scale) || 1, Math.round(picture.height * scale) || 1)
   const pen = canvas.getContext('2d')!
   pen.fillStyle = 'white'
   pen.fillRect(0, 0, canvas.width, canvas.height)
   pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
   picture.close()
-  const smaller = await exportDrawing(canvas, 'image/jpeg', QUALITY)
-  // A small screenshot stays as sharp as it was; formats that only browsers know are read by nobody else.
-  return smaller.size < file.size || !KNOWN.test(file.type) ? smaller : file
+  const drawn = await exportDrawing(canvas, 'image/jpeg', fullSize ? FULL_QUALITY : QUALITY)
+  // A small screenshot stays as sharp as it was.
+  return isPlain && drawn.size >= file.size ? file : drawn
 }
