@@ -1,4 +1,4 @@
-/** One member's whole standing with a shop, and where they buy in the town. */
+/** One member's whole standing with a shop, and what they buy: at this shop for its merchant, anywhere in the town for themselves. */
 import { sql } from 'drizzle-orm'
 import type { MemberId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
@@ -43,14 +43,15 @@ export function showStanding(call: MerchantCall<{ member_id?: MemberId | string 
 
 const levels: [from: number, level: string][] = [[1000000, 'diamond'], [500000, 'platinum'], [200000, 'gold'], [50000, 'silver'], [0, 'normal']]
 
-/** A member may see their own, a merchant those of their members. */
+/** Members accept that a shop learns what they do there, and that no other shop does. */
 export function showArchive(call: Call<{ member_id?: MemberId | string }>) {
   const { store, caller } = call
   const memberId = call.number('member_id')
-  if (caller?.kind === 'merchant' ? !membership(store, call.ownShop.id, memberId) : memberId !== call.member.id) refuse('没有权限查看该会员')
+  const shopId = caller?.kind === 'merchant' ? call.ownShop.id : undefined
+  if (shopId ? !membership(store, shopId, memberId) : memberId !== call.member.id) refuse('没有权限查看该会员')
   const { id, avatar, nickname } = store.find(members, memberId) ?? refuse('会员不存在')
-  const bought = store.db.all<Bought>(sql`${boughtBy(id)} order by at desc`)
-  const been = store.all(footprints, { memberId }, { order: ['-visits', '-spent'] })
+  const bought = store.db.all<Bought>(sql`${boughtBy(id, shopId)} order by at desc`)
+  const been = store.all(footprints, { memberId, ...shopId && { shopId } }, { order: ['-visits', '-spent'] })
   const spent = bought.reduce((sum, { amount }) => sum + amount, 0)
   const days = [...new Set(bought.map(({ at }) => dayOf(at)))]
   const hours = bought.map(({ at }) => Number(clockOf(at).slice(0, 2)))
@@ -59,18 +60,18 @@ export function showArchive(call: Call<{ member_id?: MemberId | string }>) {
   return flat({ data: {
     identity: {
       avatar, nickname, member_id: memberId, level: levels.find(([from]) => spent >= from)![1], total_consume: inYuan(spent), total_orders: bought.length,
-      merchant_count: new Set(bought.map(({ shopId }) => shopId)).size, visit_days: days.length,
+      merchant_count: shopId ? undefined : new Set(bought.map(({ shopId }) => shopId)).size, visit_days: days.length,
     },
     consume_timeline: bought.filter(({ at }) => Date.parse(at) > Date.now() - 30 * DAY)
       .map(({ at, amount, shopId, title }) => ({
         type: 'consume', date: at, amount: inYuan(amount), merchant_name: store.find(shops, shopId)?.name ?? '', items_summary: title,
       })),
-    frequent_merchants: been.filter(({ visits }) => visits).slice(0, 5).map(({ shopId, visits, spent }, index) => {
+    frequent_merchants: shopId ? [] : been.filter(({ visits }) => visits).slice(0, 5).map(({ shopId, visits, spent }, index) => {
       const shop = store.find(shops, shopId)
       return { id: shopId, rank: index + 1, name: shop?.name ?? '', category: shop?.categoryName ?? '', visit_count: visits, total_amount: inYuan(spent) }
     }),
     ...bought.length && { preferences: {
-      favorite_category: favourite?.categoryName, favorite_time_slot: usual < 11 ? '上午' : usual < 14 ? '中午' : usual < 18 ? '下午' : '晚上',
+      favorite_category: shopId ? usualCategories(store, shopId, id)[0] : favourite?.categoryName, favorite_time_slot: usual < 11 ? '上午' : usual < 14 ? '中午' : usual < 18 ? '下午' : '晚上',
       avg_consume_interval: days.length > 1 ? Math.max(1, Math.round((Date.parse(days[0]) - Date.parse(days.at(-1)!)) / DAY / (days.length - 1))) : undefined,
       price_preference: `人均${Math.round(inYuan(spent) / bought.length)}元`,
     } },

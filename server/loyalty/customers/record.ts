@@ -5,7 +5,6 @@ import { members } from '../../identity/accounts/tables'
 import { sumsOf } from '../../sales/purchases/sums'
 import { tagsOf } from '../member-tags/tags'
 import type { ShopMember } from '../members/tables'
-import { pointsOf } from '../resident-center/growth'
 import { mealOf, usualCategories, usualHour } from './habits'
 import { churnRisk, daysSince, repurchaseIntent, scoresOf, segmentOf, stageOf } from './standing'
 
@@ -27,6 +26,9 @@ export function usualRhythm(members: ShopMember[]): number | undefined {
 /** A shop counts visits by purchases; who only took a gift was there, too. */
 export const visitsOf = (store: Store, { shopId, memberId, purchases }: ShopMember): number => purchases || sumsOf(store, shopId, memberId).been.visits
 
+/** One for each yuan spent at the shop; what they have in the whole town is theirs to know. */
+const pointsAt = ({ spent }: ShopMember) => Math.floor(spent / 100)
+
 const LEVEL_EVERY = 20000
 export const levelOf = ({ spent }: ShopMember) => Math.min(9, 1 + Math.floor(spent / LEVEL_EVERY))
 
@@ -41,7 +43,7 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
     avatar: member?.avatar ?? '', nickname: row.name ?? member?.nickname ?? '', phone: row.phone ?? '未授权',
     level: levelOf(row), lifecycle: listedStage(row), status: listedStage(row),
     rfmScore: scores.recency * 100 + scores.frequency * 10 + scores.money, rfmLabel: segmentOf(scores),
-    joinDate: leftAt ? undefined : joinedAt, totalPoints: pointsOf(store, memberId),
+    joinDate: leftAt ? undefined : joinedAt, totalPoints: pointsAt(row),
     churnRisk: churnRisk(row), repurchaseIntent: repurchaseIntent(scores),
     totalAmount: inYuan(spent), total_consume: inYuan(spent), avgOrderAmount: average,
     totalOrders: purchases, order_count: purchases, visit_count: visitsOf(store, row), avgFrequencyDays: rhythmOf(row),

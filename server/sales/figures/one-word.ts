@@ -65,7 +65,7 @@ export function placesOf(ask: Ask, memberId: number, members: number) {
     核销: { desk: async () => (await desk()).coupon_used, adviser: () => answer('优惠券用得怎么样', /用掉(\d+)张/) },
     客单价: { report: async () => (await report()).avgValue, 'command center': () => drawer('revenue', '客单价'), 'customer analysis': async () => (await segments()).avgConsume },
     累计省钱: { 'member’s profile': async () => (await profile()).totalCouponsSaved },
-    积分: { 'member’s profile': async () => (await profile()).totalPoints, 'his own app': async () => (await ask('member/summary', undefined, 'member', memberId)).member.score },
+    积分: { 'member’s profile': async () => (await profile()).totalPoints, 'what he spent': async () => Math.floor((await profile()).totalAmount) },
   } satisfies Record<string, Record<string, () => Promise<number>>>
 }
 
