@@ -58,7 +58,11 @@ async function signAndSend(fields: object, token?: string) {
   })
 }
 
-const standing = async (phone: string) => (await ask(`quorvex-business/check-apply-status?phone=${phone}`)).apply_status
+/** As whoever has proven this number reads it. */
+async function standing(phone: string) {
+  const { id } = backend.store.first(members, { phone }) ?? backend.store.add(members, { phone, nickname: phone })
+  return (await ask('quorvex-business/check-apply-status', undefined, backend.tokens.issue({ kind: 'member', id }))).apply_status
+}
 
 test('a shop is applied for once, waits unseen, and opens with the login that was chosen', async () => {
   expect(await signAndSend({ contract_record_ids: ['guessed'] })).toMatchObject({ status: 0, msg: '请先完成电子签约' })
@@ -106,7 +110,7 @@ test('an applicant is known by their login, whichever phone they have named', as
   const stands = async () => (await ask('quorvex-business/check-apply-status?phone=', undefined, tokens.issue({ kind: 'member', id }))).apply_status
   expect(await stands()).toBe(0)
   expect(await signAndSend({ linktel: '13800000081', un: 'manji81' }, tokens.issue({ kind: 'member', id }))).toMatchObject({ status: 1 })
-  expect([await stands(), await standing('')]).toEqual([1, 0])
+  expect([await stands(), await standing('13800000082')]).toEqual([1, 0])
 })
 
 const account = {

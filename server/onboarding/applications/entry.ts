@@ -22,11 +22,12 @@ const statusNumbers: Record<Standing, number> = { pending: 1, approved: 2, rejec
 
 export const applicationCategories = () => shopCategories.map(({ id, name }) => ({ id, name }))
 
-/** An applicant is known by their login, else by the phone that they named. */
+/** What a login has applied for, else what was applied for with the phone that it has proven: whose shop any other number belongs to, nobody learns. */
 export function applyStatus(call: Call<{ phone?: string }>) {
+  const { store, member: { phone: contactPhone } } = call
   const memberId = applicantOf(call)
-  const contactPhone = call.text('phone')
-  const last = memberId && call.store.first(entryApplications, { memberId }, '-id') || contactPhone && call.store.first(entryApplications, { contactPhone }, '-id') || undefined
+  const own = memberId && store.first(entryApplications, { memberId }, '-id')
+  const last = own || contactPhone && store.first(entryApplications, { contactPhone }, '-id') || undefined
   return flat({ apply_status: last ? statusNumbers[last.standing] : 0, business_name: last?.name ?? '', business_id: last?.shopId ?? 0 })
 }
 
@@ -97,10 +98,11 @@ export const applyForEntry = waitFor(
 /** One application of a person waits at a time, and a phone leads to one shop. Strangers have many phones, but not many addresses. */
 export function refuseSecond(call: Pick<Call, 'store' | 'limitStrangers'>, contactPhone: string, memberId?: MemberId) {
   const { store } = call
+  // Before anything is said of a phone.
+  call.limitStrangers('applications', STRANGERS_AN_HOUR)
   const waits = store.has(entryApplications, { contactPhone, standing: 'pending' }) || memberId && store.has(entryApplications, { memberId, standing: 'pending' })
   if (waits) refuse('您已有入驻申请在审核中，请耐心等待')
   if (store.has(merchants, { phone: contactPhone })) refuse('该手机号已开通商户账号，请登录后再申请')
-  call.limitStrangers('applications', STRANGERS_AN_HOUR)
 }
 
 /** Merchants log in with their phone too: nobody takes somebody else's as their name. */
