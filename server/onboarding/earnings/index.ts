@@ -10,7 +10,7 @@ import { area, get } from '../../core/area'
 import type { Call, Paging } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
-import { clockOf, dayAfter, dayOf, monthOf, startOf } from '../../core/town-time'
+import { clockOf, dayAfter, dayOf, endOfMonth, monthOf, startOf, weekOf } from '../../core/town-time'
 import { employees } from '../../identity/accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { earnedBy } from './sums'
@@ -62,7 +62,7 @@ function partnerRecord(store: Store, row: Line) {
     business_name: store.find(shops, row.shopId)?.name ?? '',
     source_type: employee ? 'employee' : 'direct',
     profit_type: row.kind, amount: fenToYuan(row.amount),
-    ...row.kind === 'subscription' ? planOf(store, row.referenceId) : { plan_name: '交易佣金', start_date: `${row.month}-01`, end_date: lastDayOf(row.month) },
+    ...row.kind === 'subscription' ? planOf(store, row.referenceId) : { plan_name: '交易佣金', start_date: `${row.month}-01`, end_date: endOfMonth(`${row.month}-01`) },
     breakdown: { totalDeduct: yuanText(totalDeduct) },
     netIncome: yuanText(netIncome),
     // Commissions were rounded one by one.
@@ -77,8 +77,6 @@ function planOf(store: Store, orderId: number) {
   const start = dayOf(paidAt ?? createdAt)
   return { plan_name: name, start_date: start, end_date: dayAfter(start, 364) }
 }
-
-const lastDayOf = (month: string) => dayAfter(monthOf(dayAfter(`${month}-28`, 4)), -1)
 
 function summarise({ store, employee }: Call<object, 'employee'>) {
   const today = store.db.select({ share: sumOf(earnings.employeeShare) }).from(earnings).where(and(eq(earnings.employeeId, employee.id), gte(earnings.at, startOf(dayOf())))).get()!
@@ -102,7 +100,7 @@ function summarise({ store, employee }: Call<object, 'employee'>) {
 const periods: Record<string, () => string> = {
   month: () => monthOf(dayOf()),
   /** It begins on Monday. */
-  week: () => dayAfter(dayOf(), -((new Date().getDay() + 6) % 7)),
+  week: () => weekOf(dayOf()),
 }
 
 function listForEmployee(call: Call<{ type?: string; period?: string } & Paging, 'employee'>) {

@@ -14,6 +14,7 @@ import { notices } from '../../messaging/notices/tables'
 import { placeOf } from '../../tools/geography/place'
 import { drawQrCode } from '../../tools/pictures/qr-code'
 import { openEnvelope, whyClosed } from '../redpackets/envelopes'
+import { hasEnded } from './period'
 import { couponValue, endIfClaimedNow, hasClaimed, heldCoupon, isClaimable, termsOf, termsText } from './record'
 import { usableCoupons } from './redeem'
 import { type Claim, claims, type Coupon, type CouponKind, coupons } from './tables'
@@ -58,7 +59,7 @@ function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id
   const coupon = store.first(coupons, { id: call.number('couponId', 'coupon_id', 'template_id'), hidden: false }) ?? refuse('优惠不存在')
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
   if (!isMeantFor(store, coupon, member.id)) refuse('优惠不存在')
-  if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
+  if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon) ? '来晚了，已被领完' : '活动已结束')
 
   if (coupon.kind !== 5) {
     claimCoupon(call, coupon)
@@ -164,5 +165,4 @@ function holding(store: Store, claim: Claim, coupon: Coupon) {
   }
 }
 
-const hasEnded = (end: string | undefined) => end !== undefined && Date.parse(end) <= Date.now()
-const stateOf = ({ usedAt, validUntil }: Claim): keyof typeof states => usedAt ? 'used' : hasEnded(validUntil) ? 'expired' : 'available'
+const stateOf = (claim: Claim): keyof typeof states => claim.usedAt ? 'used' : hasEnded(claim) ? 'expired' : 'available'

@@ -11,10 +11,10 @@ import { DAY } from '../../core/town-time'
 import type { Member } from '../../identity/accounts/tables'
 import type { Place } from '../../tools/geography/place'
 import { sumFor } from '../redpackets/envelopes'
+import { hasEnded } from './period'
 import { type Claim, claims, type Coupon, coupons, type CouponTerms } from './tables'
 
-export const isClaimable = (coupon: Coupon, now = Date.now()) =>
-  coupon.active && batchesLeft(coupon) > 0 && (!coupon.validUntil || Date.parse(coupon.validUntil) > now)
+export const isClaimable = (coupon: Coupon, now = Date.now()) => coupon.active && batchesLeft(coupon) > 0 && !hasEnded(coupon, now)
 
 /** How many people can still claim it. */
 export const batchesLeft = ({ total, claimed, batchSize }: Coupon) => total < 0 ? Infinity : Math.floor((total - claimed) / batchSize)
@@ -36,7 +36,7 @@ export const membersWith = ({ db }: Store, { id, perMember }: Coupon): Set<Membe
   select ${claims.memberId} as memberId from ${claims} where ${claims.couponId} = ${id} and ${claims.extra} = 0 group by 1 having count(*) >= ${perMember}`).map(({ memberId }) => memberId))
 
 /** Not used yet, and in time. */
-export const isUsable = ({ usedAt, validUntil }: Pick<Claim, 'usedAt' | 'validUntil'>): boolean => !usedAt && !(validUntil && validUntil <= new Date().toISOString())
+export const isUsable = (claim: Pick<Claim, 'usedAt' | 'validUntil'>): boolean => !claim.usedAt && !hasEnded(claim)
 
 export const termsOf = ({ title, kind, value, minSpend, validFrom, scope }: Coupon): CouponTerms => ({ title, kind, value, minSpend, validFrom, scope })
 

@@ -5,8 +5,9 @@ import { inFen, inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
-import { couponValue, covers, heldCoupon } from './record'
-import { type Claim, claims, type Coupon } from './tables'
+import { hasBegun } from './period'
+import { couponValue, covers, heldCoupon, isUsable } from './record'
+import { claims, type Coupon } from './tables'
 
 /** What coupons are compared by when no sum is known yet. */
 const USUAL_BILL = 10000
@@ -25,8 +26,8 @@ export function discountOf(store: Store, claimId: number, bill: Bill): Fen {
   const claim = store.find(claims, claimId)
   const coupon = claim && heldCoupon(store, claim)
   if (!claim || !coupon || claim.memberId !== bill.memberId || (coupon.shopId && coupon.shopId !== bill.shopId)) refuse('优惠券不可用')
-  if (!isUnused(claim)) refuse('优惠券已使用或已过期')
-  if (coupon.validFrom && Date.parse(coupon.validFrom) > Date.now()) refuse('优惠券还未到使用时间')
+  if (!isUsable(claim)) refuse('优惠券已使用或已过期')
+  if (!hasBegun(coupon)) refuse('优惠券还未到使用时间')
   if (bill.total < coupon.minSpend) refuse('未达到优惠券的使用门槛')
   if (!covers(coupon, bill.productIds ?? [])) refuse('优惠券不适用于所选商品')
   return takenOff(coupon, bill.total)
@@ -37,8 +38,6 @@ export function spendCoupon(store: Store, claimId: number, shopId: ShopId, at = 
   store.change(claims, claimId, { usedAt: at, usedShopId: shopId })
 }
 
-const isUnused = ({ usedAt, validUntil }: Claim) => !usedAt && (!validUntil || Date.parse(validUntil) > Date.now())
-
 /** In fen, of a bill that is large enough. */
 export const takenOff = (coupon: Coupon, total: Fen) =>
   inFen(couponDiscount({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }, inYuan(total)))
@@ -46,11 +45,11 @@ export const takenOff = (coupon: Coupon, total: Fen) =>
 /** All of a member's coupons that hold for a bill, the best first; a bill without a sum yet has every one that may. */
 export function usableCoupons(store: Store, { shopId, memberId, total, productIds = [] }: Omit<Bill, 'total'> & { total?: Fen }) {
   return store.all(claims, { memberId, usedAt: null })
-    .filter(isUnused)
+    .filter(isUsable)
     .flatMap(claim => {
       const coupon = heldCoupon(store, claim)
       const holds = coupon && coupon.kind !== 5 && (!coupon.shopId || coupon.shopId === shopId) && covers(coupon, productIds)
-        && (!coupon.validFrom || Date.parse(coupon.validFrom) <= Date.now()) && (total === undefined || total >= coupon.minSpend)
+        && hasBegun(coupon) && (total === undefined || total >= coupon.minSpend)
       return holds ? [{ claim, coupon, off: takenOff(coupon, total ?? Math.max(coupon.minSpend, USUAL_BILL)) }] : []
     })
     .sort((a, b) => b.off - a.off)

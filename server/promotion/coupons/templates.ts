@@ -8,6 +8,7 @@ import { area, del, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
 import { dayOf, endOf, isDay, startOf } from '../../core/town-time'
+import { hasEnded } from './period'
 import { couponValue, isClaimable } from './record'
 import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind } from './tables'
 
@@ -86,7 +87,7 @@ function templateRecord(coupon: Coupon) {
 
 /** On the plaza a coupon may also have ended. */
 const plazaRecord = (coupon: Coupon) =>
-  ({ ...templateRecord(coupon), status: coupon.validUntil && Date.parse(coupon.validUntil) < Date.now() ? 3 : coupon.active ? 1 : 0 })
+  ({ ...templateRecord(coupon), status: hasEnded(coupon) ? 3 : coupon.active ? 1 : 0 })
 
 interface CouponTerms {
   title?: string

@@ -9,6 +9,7 @@ import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
 import { isDay, timeText } from '../../core/town-time'
 import { changeCoupon, makeCoupon } from '../coupons/changes'
+import { hasEnded } from '../coupons/period'
 import { type Coupon, coupons } from '../coupons/tables'
 import { type Campaign, campaigns, packets } from './tables'
 import { frozenOf, givenBy, largestByAi, LEAST_PACKET, redpacketWallet, settingsOf, spentOf } from './wallet'
@@ -21,7 +22,6 @@ const FARTHEST = 50000
 const states = { active: 1, disabled: 0, expired: 2 }
 type Known = Campaign & { coupon: Coupon }
 
-const hasEnded = ({ validUntil }: Coupon) => validUntil !== undefined && Date.parse(validUntil) <= Date.now()
 const stateOf = (coupon: Coupon) => !coupon.active ? states.disabled : hasEnded(coupon) ? states.expired : states.active
 
 /** The newest first. What ended since somebody last looked gives back its money now, also after days without a backend. */

@@ -10,6 +10,7 @@ import { dayOf, startOf } from '../../core/town-time'
 import type { Member } from '../../identity/accounts/tables'
 import { payments } from '../../sales/payments/tables'
 import type { Place } from '../../tools/geography/place'
+import { hasBegun } from '../coupons/period'
 import { claims, type Coupon } from '../coupons/tables'
 import { type Campaign, campaigns, type Packet, packets } from './tables'
 import { aiIsPaused, largestByAi, LEAST_PACKET, redpacketWallet, settingsOf } from './wallet'
@@ -23,7 +24,7 @@ const campaignOf = (store: Store, coupon: Coupon) => store.first(campaigns, { co
 export function whyClosed(store: Store, coupon: Coupon, place: Place | undefined): string | undefined {
   const campaign = campaignOf(store, coupon)
   if (!campaign) return undefined
-  if (coupon.validFrom && Date.parse(coupon.validFrom) > Date.now()) return '活动还未开始'
+  if (!hasBegun(coupon)) return '活动还未开始'
   const shop = store.find(shops, campaign.shopId)
   if (!shop || !place || distanceBetween(place, shop) > campaign.radius) return '您不在红包的领取范围内'
   return campaign.mode === 'ai' && aiRests(store, campaign, coupon) ? '来晚了，已被领完' : undefined

@@ -8,6 +8,7 @@ import type { Store } from '../../core/store'
 import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { phoneFor } from '../../loyalty/members/membership'
+import { hasBegun, hasEnded } from '../../promotion/coupons/period'
 import { couponValue, heldCoupon, termsText } from '../../promotion/coupons/record'
 import { spendCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
@@ -50,8 +51,8 @@ function takeCoupon(store: Store, shopId: ShopId, code: string) {
   if (!coupon.shopId) refuse('该券不是本门店发放的，顾客在App内付款时可以使用')
   if (coupon.shopId !== shopId) refuse('该券不是本门店发放的')
   if (claim.usedAt) refuse(`该券已于${timeText(claim.usedAt)}使用`)
-  if (claim.validUntil && Date.parse(claim.validUntil) < Date.now()) refuse('该券已过期')
-  if (coupon.validFrom && Date.parse(coupon.validFrom) > Date.now()) refuse('该券还未到使用时间')
+  if (hasEnded(claim)) refuse('该券已过期')
+  if (!hasBegun(coupon)) refuse('该券还未到使用时间')
   spendCoupon(store, claim.id, shopId)
   const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: `${value} · ${termsText(store, coupon)}`, coupon_code: code }

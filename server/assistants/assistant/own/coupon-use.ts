@@ -2,6 +2,7 @@
 import { couponDiscount, couponOfferText } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
+import { hasEnded } from '../../../promotion/coupons/period'
 import { couponValue, isUsable as canBeUsed } from '../../../promotion/coupons/record'
 import type { Claim, Coupon } from '../../../promotion/coupons/tables'
 import { dateText } from './shops'
@@ -9,7 +10,7 @@ import { dateText } from './shops'
 /** Without a claim they don't have it yet. */
 export interface Held { claim?: Claim; coupon: Coupon }
 
-export const isOver = ({ claim }: Held) => Boolean(claim?.validUntil && claim.validUntil <= new Date().toISOString())
+export const isOver = ({ claim }: Held) => claim !== undefined && hasEnded(claim)
 export const isUsable = (held: Held) => held.claim !== undefined && canBeUsed(held.claim)
 
 export const worthOf = (coupon: Coupon) => ({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) })
