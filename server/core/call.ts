@@ -4,17 +4,9 @@ import type { Context } from 'hono'
 import { plainCode } from '../../src/shared/format'
 import type { IdentityKind } from '../../src/types/identity'
 import type { Fen, ShopId } from '../../src/types/numbers'
-import type { VersionInfo } from '../../src/types/version'
-import type { Conversations } from '../assistants/assistant/conversations'
-import type { PayAccounts } from '../billing/wechat-pay/account'
 import { type Shop, shops } from '../catalog/shops/tables'
-import type { Guesses } from '../identity/accounts/guesses'
 import { accountTables, employees, type Member, members, merchants, partners, staff } from '../identity/accounts/tables'
-import type { Caller, Tokens } from '../identity/accounts/tokens'
-import type { Wechat } from '../identity/accounts/wechat'
 import { assignments } from '../onboarding/partners/tables'
-import type { TownModel } from '../tools/language-model'
-import type { Uploads } from '../tools/uploads/files'
 import { addressOf, originOf } from './address'
 import type { Commands } from './commands'
 import type { Limits } from './limits'
@@ -25,42 +17,22 @@ import { isDay } from './town-time'
 
 export type Fields = Record<string, unknown>
 
+export interface Caller { kind: IdentityKind; id: number; /** When they logged in, in seconds. */ since?: number }
+
+/** What a call can reach. Each area adds its own: `declare module '../../core/call' { interface Backend { tokens: Tokens } }`. */
 export interface Backend {
   store: Store
-  tokens: Tokens
   sockets: Sockets
-  uploads: Uploads
-  /** Photos that only few may see. */
-  documents: Uploads
   locker: Locker
   limits: Limits
-  conversations: Conversations
-  guesses: Guesses
   commands: Commands
-  /** What a guest did on a phone goes with the resident who logs in there. */
-  takeAlong: (store: Store, guest: Member, member: Member) => void
   settings: Settings
 }
 
+/** Areas add theirs in the same way. */
 export interface Settings {
-  /** The folder of the model that hears speech; without it nobody is heard. */
-  speech?: string
-  /** Without it, and while it fails, plain rules answer and write. */
-  languageModel?: TownModel
-  /** Questions that a guest may ask in a day. */
-  guestQuestions: number
-  /** Milliseconds between two pieces of an answer, as if somebody typed. */
-  answerPace: number
-  /** The newest version of the app, when there is one to offer. */
-  release?: VersionInfo
   /** The addresses of the proxies before the backend: what they say of a phone's address is believed. */
   proxies: string[]
-  /** Without them nobody pays by WeChat, but for the sample's people, who pretend it. */
-  payAccounts?: PayAccounts
-  /** The service that sends codes to phones; without it the town's own command shows them. */
-  sms?: string
-  /** Without it nobody logs in by WeChat. */
-  wechat?: Wechat
 }
 
 /** A request that is refused, and why. Nothing stays of what it had changed. */

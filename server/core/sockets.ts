@@ -4,7 +4,7 @@ import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { merchants } from '../identity/accounts/tables'
-import type { Tokens } from '../identity/accounts/tokens'
+import type { Backend } from './call'
 import type { Store } from './store'
 
 type Audience = `shop:${number}` | `member:${number}`
@@ -17,7 +17,7 @@ export class Sockets {
   #open = new Map<Audience, Map<WebSocket, string>>()
   #paths = new Map<string, Accept>()
 
-  constructor(private readonly store: Store, private readonly tokens: Tokens) {
+  constructor(private readonly store: Store, private readonly tokens: Backend['tokens']) {
     this.serve('/ws/payment', (_, query) => {
       const token = query.get('token') ?? ''
       const caller = tokens.read(token)

@@ -12,11 +12,13 @@ const known = [
   'relations → members', 'redpackets → members', 'payments → members', 'write-offs → members', 'phone-binding → members',
   // A login's reply holds the partner's profile; a purchase has others recalculate.
   'accounts → partners', 'purchases → members', 'purchases → invites',
+  // What people look for is a kind of shop.
+  'hearing → shops',
 ]
 
 test('nobody calls a layer above its own', () => {
   const files = readdirSync('server', { recursive: true, encoding: 'utf8' }).filter(file => /\/.*\.ts$/.test(file) && !/sample|\.test\.|\/(migrations|adds-up)\.ts/.test(file))
-  const up = files.flatMap(file => [...readFileSync('server/' + file, 'utf8').matchAll(/^import (?!type )[^']*'(\.[^']+)'/gm)].flatMap(([, path]) => {
+  const up = files.flatMap(file => [...readFileSync('server/' + file, 'utf8').matchAll(/^import [^']*'(\.[^']+)'/gm)].flatMap(([, path]) => {
     const [from, to] = [file, posix.join(posix.dirname(file), path)].map(place => place.split('/'))
     return !path.endsWith('/tables') && layers.includes(to[0]) && layers.indexOf(to[0]) < layers.indexOf(from[0]) ? [from[1] + ' → ' + to[1]] : []
   }))

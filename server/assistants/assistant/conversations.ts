@@ -19,6 +19,8 @@ export const newConversation = (id: string = randomUUID()): Conversation => ({ i
 
 const MOST = 1000
 
+declare module '../../core/call' { interface Backend { conversations: Conversations } }
+
 export class Conversations {
   #open = new Map<string, Conversation>()
 

@@ -26,6 +26,14 @@ interface Question {
   device_id?: Id
 }
 
+declare module '../../core/call' {
+  interface Settings {
+    /** Questions that a guest may ask in a day. */
+    guestQuestions: number
+    /** Milliseconds between two pieces of an answer, as if somebody typed. */
+    answerPace: number
+  }
+}
 declare module '../../core/calls' { interface Areas { assistant: typeof assistant } }
 export const assistant = area({
   aiChat: post(waitFor(async (call: Call<Question>) => {

@@ -22,6 +22,13 @@ export interface PayAccount {
 /** Shops are paid through the operator, their service provider. What the operator sells is paid under another number, since a provider has no wallet. */
 export interface PayAccounts { shops: PayAccount; operator?: PayAccount }
 
+declare module '../../core/call' {
+  interface Settings {
+    /** Without them nobody pays by WeChat, but for the sample's people, who pretend it. */
+    payAccounts?: PayAccounts
+  }
+}
+
 const SERVICE = 'https://api.mch.weixin.qq.com'
 
 /** Three files as the service gives them, and in `account.json` what its pages show. */

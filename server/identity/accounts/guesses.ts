@@ -7,6 +7,8 @@ const LATELY = 30 * 24 * 3600_000
 
 interface Tries { count: number; until: number }
 
+declare module '../../core/call' { interface Backend { guesses: Guesses } }
+
 export class Guesses {
   #tries = new Map<string, Tries>()
   /** Until when somebody counts as known. */

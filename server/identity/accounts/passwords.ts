@@ -1,6 +1,6 @@
 import { randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import type { Caller } from './tokens'
+import type { Caller } from '../../core/call'
 
 const LENGTH = 32
 const derive = promisify(scrypt) as (password: string, salt: Buffer, length: number) => Promise<Buffer>

@@ -1,7 +1,7 @@
 import type { MemberId, ShopId } from '../../../src/types/numbers'
+import type { Position } from '../../../src/types/place'
 import type { Row } from '../../core/store'
 import { count, flag, gone, id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
-import type { Place } from '../../tools/geography/place'
 
 export const members = table('members', {
   id: id<MemberId>(),
@@ -21,7 +21,7 @@ export const members = table('members', {
   joinedId: integer().$type<MemberId>(),
   /** Who was logged in on their phone before them. */
   previousMemberId: integer().$type<MemberId>(),
-  lastPlace: record<Place>(),
+  lastPlace: record<Position>(),
   lastPage: text(),
   createdAt: time(),
 }, row => [

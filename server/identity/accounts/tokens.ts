@@ -1,10 +1,17 @@
 /** Login tokens: signed JSON Web Tokens that name one account and end after a while. */
 import { createHmac, timingSafeEqual } from 'node:crypto'
 import type { IdentityKind } from '../../../src/types/identity'
+import type { Caller } from '../../core/call'
 import type { Store } from '../../core/store'
 import { accountTables, type Member, type Staff } from './tables'
 
-export interface Caller { kind: IdentityKind; id: number; /** When they logged in, in seconds. */ since?: number }
+declare module '../../core/call' {
+  interface Backend {
+    tokens: Tokens
+    /** What a guest did on a phone goes with the resident who logs in there. */
+    takeAlong: (store: Store, guest: Member, member: Member) => void
+  }
+}
 
 /** `born` is when the account was made, the others are in seconds. */
 interface Signed { born?: string; iat: number; exp: number }

@@ -6,6 +6,13 @@ import { isSampleTown } from '../../core/sample'
 /** The operator's service account at WeChat. The addresses are WeChat's own, unless a test has others. */
 export interface Wechat { id: string; secret: string; asks?: string; tells?: string }
 
+declare module '../../core/call' {
+  interface Settings {
+    /** Without it nobody logs in by WeChat. */
+    wechat?: Wechat
+  }
+}
+
 const PATIENCE = 10_000
 const SIMULATED = /^sim\.([\w-]{4,64})$/
 

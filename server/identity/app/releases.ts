@@ -1,6 +1,14 @@
 /** Newer versions of the app to try an update with. Phones without an installer get a sample in place of a real package. */
 import { createHash } from 'node:crypto'
+import type { VersionInfo } from '../../../src/types/version'
 import type { Backend, Call } from '../../core/call'
+
+declare module '../../core/call' {
+  interface Settings {
+    /** The newest version of the app, when there is one to offer. */
+    release?: VersionInfo
+  }
+}
 
 const PACKAGE_SIZE = 4 * 1024 * 1024
 

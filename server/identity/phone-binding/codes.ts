@@ -10,6 +10,13 @@ import { type Member, members } from '../accounts/tables'
 import { sendSms } from './sms'
 import { smsCodes } from './tables'
 
+declare module '../../core/call' {
+  interface Settings {
+    /** The service that sends codes to phones; without it the town's own command shows them. */
+    sms?: string
+  }
+}
+
 const MINUTE = 60_000
 const GOOD_FOR = 5 * MINUTE
 const MOST_TRIES = 5

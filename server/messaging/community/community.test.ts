@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Caller } from '../../core/call'
 import { runCommand } from '../../core/commands'
 import { members } from '../../identity/accounts/tables'
-import type { Caller } from '../../identity/accounts/tokens'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { endOf } from './promotions'
 import { write } from './writer'

@@ -1,8 +1,8 @@
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
+import type { Position } from '../../../src/types/place'
 import type { BusinessType } from '../../catalog/shops/tables'
 import type { Row } from '../../core/store'
 import { id, index, integer, list, number, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
-import type { Place } from '../../tools/geography/place'
 
 /** One thing of an order, at the price of one with all that was chosen. */
 export interface OrderLine {
@@ -40,7 +40,7 @@ export const orders = table('orders', {
   phone: text(),
   /** Where it is brought, or done; otherwise the resident comes to the shop. */
   address: text(),
-  place: record<Place>(),
+  place: record<Position>(),
   remark: words(),
   state: text().$type<'booked' | 'done' | 'cancelled'>().notNull().default('booked'),
   /** When the shop wrote it off. */

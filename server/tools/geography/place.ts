@@ -1,7 +1,8 @@
 /** Where somebody or something is: degrees in GCJ-02, as the maps of the phones use them. */
+import type { Position } from '../../../src/types/place'
 import type { AnyFields, Call } from '../../core/call'
 
-export interface Place { latitude: number; longitude: number }
+export type Place = Position
 
 /** To a kilometre: of a place told exactly, whoever asks for the distance from several others would find the door. */
 export const roughly = ({ latitude, longitude }: Place): Place => ({ latitude: Math.round(latitude * 100) / 100, longitude: Math.round(longitude * 100) / 100 })

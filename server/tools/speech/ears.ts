@@ -8,6 +8,13 @@ import type { Store } from '../../core/store'
 import { dayOf, MINUTE } from '../../core/town-time'
 import type { Model, Stretch } from './ear'
 
+declare module '../../core/call' {
+  interface Settings {
+    /** The folder of the model that hears speech; without it nobody is heard. */
+    speech?: string
+  }
+}
+
 /** In bytes. */
 const SECOND = 2 * soundFormat.rate
 /** A phone records a minute at most; the rest is for clocks that don't quite agree. */

@@ -20,6 +20,14 @@ function extensionOf(body: Uint8Array): string {
 
 interface StoredFile { type: string; body: Uint8Array<ArrayBuffer> }
 
+declare module '../../core/call' {
+  interface Backend {
+    uploads: Uploads
+    /** Photos that only few may see. */
+    documents: Uploads
+  }
+}
+
 export class Uploads {
   /** Without a folder they last as long as the process. */
   #held = new Map<string, StoredFile>()
