@@ -1,10 +1,16 @@
 /** An order in words, as somebody at a counter takes it in: when, what, how many, how, where to, and the wish. */
+import { monthDayText } from '../../../src/shared/format'
 import { technicians } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
+import { dayAfter, dayOf } from '../../core/town-time'
 import type { Order, OrderLine } from './tables'
+import { isBrought, wayOf, ways } from './ways'
+
+/** "今天", "12月24日". */
+export const dayInWords = (day: string): string => ({ [dayAfter(dayOf(), -1)]: '昨天', [dayOf()]: '今天', [dayAfter(dayOf(), 1)]: '明天' })[day] ?? monthDayText(day)
 
 /** As the resident's calendar and clock show it: "12月24日 18:30". */
-export const whenText = ({ day, time = '' }: Order) => day ? `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日 ${time}`.trim() : ''
+export const whenText = ({ day, time = '' }: Order) => day ? `${monthDayText(day)} ${time}`.trim() : ''
 
 const lineText = ({ name, quantity, choices }: OrderLine) =>
   `${name}${quantity > 1 ? `×${quantity}` : ''}${choices.length ? `（${choices.join('、')}）` : ''}`
@@ -12,27 +18,17 @@ const lineText = ({ name, quantity, choices }: OrderLine) =>
 /** Each thing on a line of its own, with all that was chosen for it. */
 export const linesText = ({ lines }: Order) => lines.map(lineText).join('\n')
 
-function wayOf({ type, address, people }: Order): string {
-  if (type === 3) return '上门服务'
-  if (address) return '配送到家'
-  if (type === 4 && people) return '堂食'
-  return type === 2 ? '到店服务' : '到店自取'
-}
-
 /** How it is handed over, to how many people, and by whom. */
 export function serviceText(store: Store, order: Order): string {
   const technician = store.find(technicians, order.technicianId)
-  return [wayOf(order), order.people && `${order.people}人`, technician && `技师${technician.name}`].filter(Boolean).join(' ')
+  return [ways[wayOf(order)].service, order.people && `${order.people}人`, technician && `技师${technician.name}`].filter(Boolean).join(' ')
 }
 
-/** The map gives only the building: the flat's number stands in the remark. */
-const tellsHome = ({ type, address }: Order) => type === 3 || Boolean(address)
-
-/** All of it, for those who carry it out. Where they live they know until it is done: so their customers are promised. */
+/** All of it, for those who carry it out. Where they live they know until it is done: so their customers are promised; the flat's number may stand in the remark. */
 export function orderText(store: Store, order: Order): string {
   const isOpen = order.state === 'booked'
   const address = isOpen && order.address
-  const remark = (isOpen || !tellsHome(order)) && order.remark
+  const remark = (isOpen || !isBrought(order)) && order.remark
   const service = serviceText(store, order)
   return [whenText(order), linesText(order), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
 }

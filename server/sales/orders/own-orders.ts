@@ -9,28 +9,26 @@ import type { Call, Paging } from '../../core/call'
 import { refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
-import { clockOf, dayOf, timeText } from '../../core/town-time'
+import { timeText } from '../../core/town-time'
 import { couponValue, heldCoupon } from '../../promotion/coupons/record'
 import { claims } from '../../promotion/coupons/tables'
 import { purchaseOf } from '../purchases/list'
 import { dueOf } from '../purchases/pairs'
 import { linesText, serviceText, whenText } from './in-words'
+import { isBegun, orderStatus } from './status'
 import { type Order, orders } from './tables'
 
 const looks = {
-  booked: { status: 10, status_text: '待到店', status_color: '#FF9500' },
-  done: { status: 20, status_text: '已核销', status_color: '#00FF9D' },
-  cancelled: { status: 30, status_text: '已取消', status_color: '#8E8E93' },
+  booked: { status: 10, status_color: '#FF9500' },
+  done: { status: 20, status_color: '#00FF9D' },
+  cancelled: { status: 30, status_color: '#8E8E93' },
 }
-
-/** Its time has come today, and nobody has written it off yet. */
-const isBegun = ({ state, day, time }: Order, today = dayOf(), now = clockOf()) => state === 'booked' && day === today && time !== undefined && time <= now
 
 /** The filters of the list, which are not the states of the records. */
 const filters: Record<string, (order: Order) => boolean> = {
   // Its code is looked for here, however late they come.
   1: order => order.state === 'booked',
-  2: order => isBegun(order),
+  2: isBegun,
   3: order => order.state === 'done',
   4: order => order.state === 'cancelled',
 }
@@ -80,6 +78,7 @@ export function showOwnOrder(call: Call) {
 }
 
 function ownOrderRecord(store: Store, order: Order) {
+  const { state, next, code, pay, paid } = orderStatus(store, order)
   const shop = store.find(shops, order.shopId)
   const [line] = order.lines
   const product = store.find(products, line?.productId)
@@ -90,7 +89,8 @@ function ownOrderRecord(store: Store, order: Order) {
     business_name: shop?.name ?? '',
     business_logo: shop?.logo ?? '',
     ...looks[order.state],
-    ...isBegun(order) && { status_text: '服务中' },
+    status_text: state,
+    next: next.resident, pay: pay.resident, paid,
     proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
     propic: product?.pictures[0] ?? '',
     begintime_text: whenText(order) || (order.state === 'booked' ? '待确认' : '未约定'),
@@ -98,6 +98,6 @@ function ownOrderRecord(store: Store, order: Order) {
     totalprice: inYuan(order.total),
     actual_pay: inYuan(dueOf(order)),
     createtime_text: timeText(order.createdAt).slice(0, 16),
-    hexiao_code: order.state === 'booked' ? order.verifyCode : '',
+    hexiao_code: code,
   }
 }

@@ -1,0 +1,26 @@
+import { sql } from 'drizzle-orm'
+import { inYuan } from '../../billing/money/amounts'
+import type { Store } from '../../core/store'
+import { clockOf, dayOf, endOf } from '../../core/town-time'
+import { cardMoves, cards } from '../../loyalty/cards/tables'
+import { payments } from '../payments/tables'
+import { dayInWords } from './in-words'
+import type { Order } from './tables'
+
+const FEW = 3
+
+/**
+ * What its resident paid at the shop since they ordered, until the day on which it was written off: "今天12:00在App付过¥30".
+ * Nothing ties a payment to an order, so it stands beside what is due and takes nothing off.
+ */
+export function paidSince(store: Store, { shopId, memberId, createdAt, doneAt, state }: Order): string {
+  if (!memberId || state === 'cancelled') return ''
+  const until = doneAt ? endOf(dayOf(doneAt)) : new Date().toISOString()
+  const inApp = store.all(payments, [{ shopId, memberId, state: 'success' }, sql`${payments.paidAt} between ${createdAt} and ${until}`])
+    .map(({ paidAt, amount, discount }) => ({ at: paidAt!, how: `在App付过¥${inYuan(amount - discount)}${discount ? `（用券抵¥${inYuan(discount)}）` : ''}` }))
+  const byCard = store.all(cardMoves, [{ shopId, memberId, kind: 'use' }, sql`${cardMoves.at} between ${createdAt} and ${until}`])
+    .map(({ at, cardId, amount, uses }) => ({ at, how: `用${store.find(cards, cardId)!.name}${amount ? `付过¥${inYuan(-amount)}` : uses ? `抵过${-uses}次` : '来过'}` }))
+  const all = [...inApp, ...byCard].sort((a, b) => b.at.localeCompare(a.at))
+  const told = all.slice(0, FEW).map(({ at, how }) => `${dayInWords(dayOf(at))}${clockOf(at)}${how}`).join('，')
+  return all.length > FEW ? `${told}，共${all.length}次` : told
+}

@@ -1,0 +1,88 @@
+/** The resident, the merchant and the counter read how an order stands from one place: what each kind of order says to both sides. */
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { shops } from '../../catalog/shops/tables'
+import type { NewRow } from '../../core/store'
+import { issueCard, useCard } from '../../loyalty/cards/holding'
+import { cardTemplates } from '../../loyalty/cards/tables'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { bookPayment, openPayment } from '../payments/settle'
+import { finishOrder } from './finish'
+import { inTurn, orderStatus } from './status'
+import { type Order, orders } from './tables'
+
+let backend: RunningBackend
+beforeAll(async () => {
+  backend = await startBackend({ port: 0, secret: 'test' })
+  backend.store.change(shops, 1, { hours: '09:30-22:00' })
+})
+afterEach(() => { vi.useRealTimers() })
+afterAll(() => backend.close())
+
+const line = { productId: 101, name: '东西', choices: [], price: 1900, quantity: 1 }
+const home = { address: '桂语花园', phone: '13900000001' }
+const at = (clock: string, day = '2027-03-10') => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T${clock}`) })
+let number = 70000000
+function book(order: Partial<NewRow<typeof orders>>): Order {
+  const verifyCode = String(number++)
+  return backend.store.add(orders, { shopId: 1, memberId: 1, type: 1, lines: [line], total: 1900, verifyCode, number: `20270310${verifyCode}`, ...order })
+}
+const today = { day: '2027-03-10', time: '10:00' }
+
+test.each<[kind: string, order: Partial<NewRow<typeof orders>>, state: string, resident: string, shop: string, pay: string]>([
+  ['goods to pick up', {}, '待到店', '请按时到店核销', '备好货，客人到店出示核销码', '到店付¥19'],
+  ['goods delivered', home, '待送达', '送到桂语花园', '送到桂语花园，送到后请客人出示核销码', '送到后付¥19'],
+  ['a service in the shop', { type: 2, ...today }, '待到店', '请按时到店核销', '客人到店出示核销码', '到店付¥19'],
+  ['a service at home', { type: 3, ...today, ...home }, '待上门', '今天10:00上门：桂语花园', '今天10:00上门：桂语花园，做完后请客人出示核销码', '上门后付¥19'],
+  ['a service from the cart', { type: 3 }, '待上门', '上门时间和地址请与商家电话约定', '请致电客人，约定上门时间和地址', '上门后付¥19'],
+  ['food taken away', { type: 4, ...today }, '待到店', '请按时到店核销', '备好货，客人到店出示核销码', '到店付¥19'],
+  ['food delivered', { type: 4, ...today, ...home }, '待送达', '今天10:00送到桂语花园', '今天10:00送到桂语花园，送到后请客人出示核销码', '送到后付¥19'],
+  ['a table', { type: 4, people: 4, lines: [], total: 0, ...today }, '待到店', '请按时到店核销', '留好位子，客人到店出示核销码', '价格待定'],
+])('%s says the same to both sides, until it is written off', (_, fields, state, resident, shop, pay) => {
+  at('09:45')
+  const { store } = backend
+  const order = book(fields)
+  const isPriced = order.total > 0
+  expect(orderStatus(store, order)).toMatchObject({
+    state, next: { resident, shop }, code: order.verifyCode, due: isPriced ? 1900 : undefined, pay: { resident: pay, shop: isPriced ? '待收¥19' : pay }, paid: '',
+  })
+  finishOrder(store, order)
+  const after = isPriced ? '共¥19' : '价格待定'
+  expect(orderStatus(store, store.find(orders, order.id)!)).toMatchObject({ state: '已核销', next: { resident: '订单已完成', shop: '' }, code: '', due: undefined, pay: { resident: after, shop: after } })
+})
+
+test('what was paid since stands beside what is due, and takes nothing off', () => {
+  const { store } = backend
+  const pay = (memberId: number, amount: number) => bookPayment(store, openPayment(store, { shopId: 1, memberId, amount }))
+  at('09:00')
+  pay(2, 900)
+  at('09:45')
+  const order = book({ memberId: 2 })
+  at('12:00')
+  pay(2, 3000)
+  pay(3, 100)
+  expect(orderStatus(store, order)).toMatchObject({ due: 1900, pay: { resident: '到店付¥19', shop: '待收¥19' }, paid: '今天12:00在App付过¥30' })
+  at('12:30')
+  const template = store.add(cardTemplates, { shopId: 1, name: '奶茶卡', kind: 1, price: 10000, value: 10000 })
+  useCard(store, issueCard(store, template, { memberId: 2, paid: 10000, method: 'gift' }), { amount: 1900 })
+  expect(orderStatus(store, order).paid).toBe('今天12:30用奶茶卡付过¥19，今天12:00在App付过¥30')
+  finishOrder(store, order)
+  at('08:00', '2027-03-11')
+  pay(2, 500)
+  expect(orderStatus(store, store.find(orders, order.id)!).paid).toBe('昨天12:30用奶茶卡付过¥19，昨天12:00在App付过¥30')
+})
+
+test('late orders say so and stand first; a delivery waits for the shop to open', () => {
+  const { store } = backend
+  at('01:00')
+  const delivery = book(home)
+  expect(orderStatus(store, delivery).next.resident).toBe('商家09:30开门后配送，送到桂语花园')
+  const late = book({ type: 2, day: '2027-03-09', time: '18:00' })
+  expect(orderStatus(store, late)).toMatchObject({ state: '待到店', isLate: true, next: { resident: '已过预约时间，请联系商家', shop: '已过预约时间，请联系客人' } })
+  const [evening, morning] = ['18:30', '09:30'].map(time => book({ ...today, time }))
+  expect(inTurn([delivery, evening, morning, late])).toEqual([late, morning, evening, delivery])
+})
+
+test('goods without a price cost nothing that anybody could tell yet', () => {
+  const open = { ...line, price: 200, extras: 200 }
+  expect(orderStatus(backend.store, book({ lines: [open], total: 200 }))).toMatchObject({ due: undefined, pay: { resident: '到店定价', shop: '到店定价' } })
+})

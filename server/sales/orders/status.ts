@@ -1,0 +1,91 @@
+/**
+ * How an order stands: its state, what each side does next, its code, and what is due.
+ * Whoever tells of an order reads it here, so that the resident, the merchant and the counter hear the same.
+ */
+import { isOpen, openingHours } from '../../../src/shared/opening-hours'
+import type { Fen } from '../../../src/types/numbers'
+import { inYuan } from '../../billing/money/amounts'
+import { shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { clockOf, dayOf } from '../../core/town-time'
+import { dueOf } from '../purchases/pairs'
+import { dayInWords } from './in-words'
+import { paidSince } from './paid-since'
+import type { Order } from './tables'
+import { isBrought, type Way, wayOf, ways } from './ways'
+
+interface BothSides { resident: string; shop: string }
+
+export interface OrderStatus {
+  way: Way
+  /** For both: "待到店", "待送达", "待上门", "服务中", "已核销", "已取消". */
+  state: string
+  /** The day that was agreed on has passed, and nobody has written it off. */
+  isLate: boolean
+  /** What each does next: "请按时到店核销", "今天10:00上门：桂语花园". */
+  next: BothSides
+  /** The eight digits that the counter takes, for as long as it does. */
+  code: string
+  /** Nothing where no price is known, or where it is over. */
+  due?: Fen
+  /** "到店付¥19" for who pays and "待收¥19" for who gets it; afterwards "共¥19". */
+  pay: BothSides
+  /** What was paid at the shop since: "今天12:00在App付过¥30". Whether it was for this, nobody can tell. */
+  paid: string
+}
+
+export function orderStatus(store: Store, order: Order): OrderStatus {
+  const isLate = order.state === 'booked' && order.day !== undefined && order.day < dayOf()
+  return {
+    way: wayOf(order), state: stateOf(order), isLate,
+    next: isLate ? { resident: '已过预约时间，请联系商家', shop: '已过预约时间，请联系客人' } : nextOf(store, order),
+    code: order.state === 'booked' ? order.verifyCode : '',
+    due: order.state === 'booked' && isPriced(order) ? dueOf(order) : undefined,
+    pay: payOf(order),
+    paid: paidSince(store, order),
+  }
+}
+
+/** Late ones first, then as they come; last those who haven't said when. */
+export const inTurn = (orders: Order[]): Order[] => orders.toSorted((a, b) => turnOf(a).localeCompare(turnOf(b)))
+const turnOf = ({ day = '9999', time = '', createdAt }: Order) => `${day} ${time.padEnd(5, '~')} ${createdAt}`
+
+/** Its time has come today, and nobody has written it off yet. What is only handed over takes no time. */
+export const isBegun = (order: Order) =>
+  order.state === 'booked' && order.day === dayOf() && order.time !== undefined && order.time <= clockOf() && ['inShop', 'table', 'atHome'].includes(wayOf(order))
+
+function stateOf(order: Order): string {
+  if (order.state === 'booked') return isBegun(order) ? '服务中' : ways[wayOf(order)].waits
+  return order.state === 'done' ? '已核销' : '已取消'
+}
+
+function nextOf(store: Store, order: Order): BothSides {
+  if (order.state === 'done') return { resident: '订单已完成', shop: '' }
+  if (order.state === 'cancelled') return { resident: '订单已取消', shop: '' }
+  const way = wayOf(order)
+  if (!isBrought(order)) return { resident: '请按时到店核销', shop: ways[way].shop }
+  // Who ordered a service from their cart hasn't said when, nor where.
+  if (!order.address) return { resident: '上门时间和地址请与商家电话约定', shop: '请致电客人，约定上门时间和地址' }
+  const when = order.day ? `${dayInWords(order.day)}${order.time ?? ''}` : ''
+  const where = `${when}${way === 'atHome' ? '上门：' : '送到'}${order.address}`
+  const opening = way === 'delivered' && !when && opensLater(store.find(shops, order.shopId)?.hours)
+  return { resident: opening ? `商家${opening}开门后配送，${where}` : where, shop: `${where}，${ways[way].shop}` }
+}
+
+/** When a shop that is closed at this hour opens. */
+function opensLater(hours = ''): string | undefined {
+  const range = openingHours(hours)
+  return range && !isOpen({ open_time: hours, status: 1 }) ? clockOf(new Date().setHours(0, range.opens, 0, 0)) : undefined
+}
+
+function payOf(order: Order): BothSides {
+  const { pays, unpriced } = ways[wayOf(order)]
+  const same = (text: string) => ({ resident: text, shop: text })
+  if (!order.lines.length) return same('价格待定')
+  if (!isPriced(order)) return same(unpriced)
+  const sum = `¥${inYuan(dueOf(order))}`
+  return order.state === 'booked' ? { resident: `${pays}${sum}`, shop: `待收${sum}` } : same(`共${sum}`)
+}
+
+/** What has no price yet stands in an order at 0, but for what was added to it. */
+const isPriced = ({ lines }: Order) => lines.length > 0 && lines.every(({ price, extras = 0 }) => price > extras)
