@@ -8,7 +8,6 @@ import { shops } from '../server/catalog/shops/tables'
 import type { Store } from '../server/core/store'
 import { DAY } from '../server/core/town-time'
 import { members, merchants } from '../server/identity/accounts/tables'
-import { events } from '../server/identity/app/tables'
 import { cardMoves, cards } from '../server/loyalty/cards/tables'
 import { shopMembers } from '../server/loyalty/members/tables'
 import { notices } from '../server/messaging/notices/tables'
@@ -20,7 +19,7 @@ import { orders } from '../server/sales/orders/tables'
 import { payments } from '../server/sales/payments/tables'
 import { writeOffs } from '../server/sales/write-offs/tables'
 
-const size = { shops: 5_000, products: 50_000, members: 50_000, reviews: 100_000, events: 1_000_000 }
+const size = { shops: 5_000, products: 50_000, members: 50_000, reviews: 100_000 }
 
 const SHOPS = 10_000
 
@@ -63,8 +62,6 @@ function multiply(store: Store) {
   const shopId = (column: Column) => sql`(n % 138 + 1) * ${SHOPS} + ${column}`
   copy(store, products, timesTo(products, size.products), { id: sql`null`, shopId: shopId(products.shopId) })
   copy(store, reviews, timesTo(reviews, size.reviews), { id: sql`null`, shopId: shopId(reviews.shopId), memberId: someone })
-  store.db.run(sql`insert into ${events} (type, "targetType", name, "shopId", "memberId", at)
-    select 'view_merchant', 'merchant', '', abs(random()) % 36 + 1, ${someone}, strftime('%Y-%m-%dT%H:%M:%fZ', 'now', '-' || n || ' seconds') from ${upTo(size.events)}`)
 }
 
 /** What happened in the sample's days happened before them, too, with others. */

@@ -19,7 +19,7 @@ afterEach(() => rmSync(folder, { recursive: true }))
 const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries', 'footprints', 'tagDefs']
 /** What migrations bring to today's meaning. */
 const recalculated: Record<string, string[]> = {
-  coupons: ['claimed'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales'], searchProfiles: ['profile'],
+  coupons: ['claimed'], members: ['lastPage'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales'], searchProfiles: ['profile'],
 }
 const calledNow: Record<string, string> = { platformInvitations: 'connectionInvitations', platformNotices: 'operatorNotices', platformOrders: 'operatorOrders' }
 
@@ -27,13 +27,15 @@ test.each(['first', '2026-12-23'])('a town with the schema of "%s" opens with al
   const town = new Database(`${folder}/town.db`)
   town.exec(readFileSync(new URL(`schemas/${schema}.sql`, import.meta.url), 'utf8'))
   const names = town.prepare('select name from sqlite_master where type = \'table\' and name not like \'sqlite_%\'').all()
-    .map(({ name }) => String(name)).filter(name => !writtenAtStart.includes(name))
+    .map(({ name }) => String(name)).filter(name => name !== 'events' && !writtenAtStart.includes(name))
   const read = (name: string, rows: Record<string, unknown>[]) => [name, rows.map(row => ({ ...row, ...Object.fromEntries((recalculated[name] ?? []).map(field => [field, 'again'])) }))]
   const before = names.map(name => read(name, town.prepare(`select * from "${name}" order by id`).all()))
   town.close()
 
   const store = openTown(folder)
   expect(names.map(name => read(name, store.db.all(sql`select * from ${sql.identifier(calledNow[name] ?? name)} order by id`)))).toMatchObject(before)
+  // What people did in the app was to go.
+  expect(store.db.all(sql`select 1 from sqlite_master where name = 'events' or sql like '%lastPage%'`)).toEqual([])
   expect(store.all(posts).map(({ likeCount }) => likeCount)).toEqual([5, 2])
   const [paid, got] = store.all(moves)
   expect([paid.otherPurse, paid.otherOwnerId]).toEqual([got.purse, got.ownerId])

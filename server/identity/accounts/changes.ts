@@ -16,8 +16,8 @@ export function bindPhone(store: Store, id: MemberId, phone: string | undefined)
   store.change(members, id, phone ? { phone, phoneAt: new Date().toISOString() } : { phone: null, phoneAt: null })
 }
 
-/** Where they were last: on the map, and in the app. */
-export function noteWhereabouts(store: Store, id: MemberId, now: Pick<Member, 'lastPlace'> | Pick<Member, 'lastPage'>) {
+/** Where they were last. */
+export function noteWhereabouts(store: Store, id: MemberId, now: Pick<Member, 'lastPlace'>) {
   store.change(members, id, now)
 }
 

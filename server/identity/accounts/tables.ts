@@ -22,7 +22,6 @@ export const members = table('members', {
   /** Who was logged in on their phone before them. */
   previousMemberId: integer().$type<MemberId>(),
   lastPlace: record<Position>(),
-  lastPage: text(),
   createdAt: time(),
 }, row => [
   uniqueIndex('members_openid').on(row.openid),
@@ -31,7 +30,7 @@ export const members = table('members', {
   index('members_inviter').on(row.inviterId),
   index('members_nickname').on(row.nickname),
 ])
-gone(members, 'unionid')
+gone(members, 'unionid', 'lastPage')
 export type Member = Row<typeof members>
 
 /** Logins from before it are over, but for the one that made it. Both in seconds, as tokens have them. */

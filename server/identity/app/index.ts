@@ -1,4 +1,4 @@
-/** What the running app asks and tells: its version, and what residents do in it. */
+/** What the running app asks and tells: its version, and what residents do in it, of which only a shop's looks are counted. */
 import { lte } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
@@ -8,15 +8,11 @@ import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import type { Call } from '../../core/call'
 import { isSampleTown } from '../../core/sample'
-import type { NewRow } from '../../core/store'
-import { noteWhereabouts } from '../accounts/changes'
 import { wechatLogin } from '../accounts/wechat'
 import { sendPackage } from './releases'
-import { differences, events } from './tables'
+import { differences } from './tables'
 
 const HEARTBEAT_INTERVAL = 10000
-const MOST_EVENTS = 100_000
-const LONGEST_WORD = 100
 const MOST_DIFFERENCES = 200
 
 declare module '../../core/calls' { interface Areas { appService: typeof appService } }
@@ -25,8 +21,8 @@ export const appService = area({
   checkVersion: get(latestRelease),
   appOpen: post((_: Call<Session & { device_id?: string; platform?: string; app_version?: string }>) => ({ heartbeat_interval: HEARTBEAT_INTERVAL })),
   appClose: post((_: Call<Session>) => null),
-  heartbeat: post(notePage),
-  behaviorTrack: post(noteEvent),
+  heartbeat: post((_: Call<Session & { current_page?: string; current_page_title?: string }>) => null),
+  behaviorTrack: post(countShopLook),
   devDiffReport: post(noteDifference),
 }, {
   'GET /media/releases/:name': sendPackage,
@@ -49,11 +45,6 @@ function latestRelease(call: Call<{ current_version?: string; platform?: string 
 /** "1.10" comes after "1.9.3". */
 const isNewer = (version: string, than: string) => version.localeCompare(than, 'en', { numeric: true }) > 0
 
-function notePage(call: Call<Session & { current_page?: string; current_page_title?: string }>) {
-  const member = call.maybeMember
-  if (member) noteWhereabouts(call.store, member.id, { lastPage: call.text('current_page') })
-}
-
 interface SeenEvent extends Session {
   event_type?: string
   target_id?: Id
@@ -62,24 +53,10 @@ interface SeenEvent extends Session {
   business_id?: ShopId | string
 }
 
-function noteEvent(call: Call<SeenEvent>) {
-  const type = call.text('event_type')
-  const seen = type === 'view_merchant' && call.store.find(shops, call.number('target_id'))
-  if (seen) countLook(call.store, seen, 'viewCount')
-  recordEvent(call, {
-    type,
-    targetType: call.text('target_type'),
-    targetId: call.number('target_id'),
-    name: call.text('target_name'),
-    shopId: call.number('business_id'),
-  })
-}
-
-/** Anybody may report, as often as they like: only so much is kept. */
-export function recordEvent({ store, maybeMember }: Call, { type, targetType, name, ...event }: NewRow<typeof events>) {
-  const [shortType, shortTarget, shortName] = [type, targetType, name].map((word = '') => word.slice(0, LONGEST_WORD))
-  const { id } = store.add(events, { ...event, type: shortType, targetType: shortTarget, name: shortName, memberId: maybeMember?.id })
-  store.remove(events, lte(events.id, id - MOST_EVENTS))
+/** Who looked isn't kept. */
+function countShopLook(call: Call<SeenEvent>) {
+  const shop = call.text('event_type') === 'view_merchant' && call.store.find(shops, call.number('target_id'))
+  if (shop) countLook(call.store, shop, 'viewCount')
 }
 
 /** Anybody may report, so only so much is kept. */

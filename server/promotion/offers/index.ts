@@ -4,7 +4,6 @@ import type { ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import type { Call, Paging } from '../../core/call'
-import { recordEvent } from '../../identity/app'
 import { placeOf } from '../../tools/geography/place'
 import { cityOf, inRegion } from '../../tools/geography/regions'
 import { districtAt } from '../../tools/geography/whereabouts'
@@ -29,7 +28,8 @@ export const offers = area({
   recommendEngineAdSuggestions: get((call: Call<Paging>) => listOpen(call)),
   recommendEngineList: get(listSuited),
   recommendEngineExplain: get(explainOffer),
-  recommendEngineFeedback: post(noteFeedback),
+  // Nothing is kept of what they look at.
+  recommendEngineFeedback: post((_: Call<{ coupon_id?: Id; action?: string; channel?: string; member_id?: Id }>) => null),
   plazaList: get((call: Call<Paging>) => listOpen(call, isCoupon)),
   couponRecommend: get((call: Call<Paging>) => listOpen(call, isCoupon)),
   chatSuggestionList: get((call: Call<{ channel?: string }>) => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),
@@ -50,12 +50,6 @@ function listOpen(call: Call<Paging>, kinds?: (kind: CouponKind) => boolean) {
 /** Only red packets: the phone shows the first as an envelope without looking. */
 function luckyBag(call: Call) {
   return { list: openOffers(call, { kinds: kind => kind === 5 }) }
-}
-
-function noteFeedback(call: Call<{ coupon_id?: Id; action?: string; channel?: string; member_id?: Id }>) {
-  const couponId = call.number('coupon_id')
-  const shopId = call.store.find(coupons, couponId)?.shopId
-  recordEvent(call, { type: `offer_${call.text('action')}`, targetType: 'coupon', targetId: couponId, name: call.text('channel'), shopId })
 }
 
 /** What another city's shops offer says nothing to them; nobody's place is everybody's. */
