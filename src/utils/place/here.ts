@@ -49,11 +49,6 @@ export async function locate(options?: { patience?: number }): Promise<Region | 
   return around.value
 }
 
-/** Follows a phone that moves. One that has never told its place isn't asked. */
-export async function follow() {
-  if (here.value) await locate({ patience: 5000 }).catch(() => {})
-}
-
 /** Whom the backend knows to be where. */
 let told: { token: string | null; place?: Position } = { token: authStore.getMemberToken() }
 
