@@ -100,6 +100,11 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     return name && INTENT.test(name) ? { caller: this.caller ? `${this.caller.kind} ${this.caller.id}` : '', name } : undefined
   }
 
+  /** Whether what they like may decide what they are shown: the phone tells who has switched that off. */
+  get isPersonalized(): boolean {
+    return this.context.req.header('Personalized') !== 'no'
+  }
+
   /** The same call with other fields, such as one line of a cart. What isn't a record has none. */
   with<Line = AnyFields>(fields: unknown): Call<Line, Who> {
     return new Call(this.backend, this.context, Object(fields), this.caller)

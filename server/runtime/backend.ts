@@ -61,7 +61,7 @@ export interface RunningBackend extends Backend { url: string; close: () => Prom
 
 /** Where the backend answers calls; the proxy of `npm run dev` knows them too. */
 const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
-const callHeaders = ['Content-Type', 'token', 'x-staff-token', 'Authorization', 'Idempotency-Key']
+const callHeaders = ['Content-Type', 'token', 'x-staff-token', 'Authorization', 'Idempotency-Key', 'Personalized']
 
 /** Longer than any proxy keeps a silent connection (Caddy two minutes): what it sends into one that ends just then is lost. */
 const SILENCE = 180_000

@@ -7,6 +7,7 @@ import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
 import { apiEndpoints } from '../shared/endpoints'
 import { apiPost } from './api/client'
 import { actingMemberId } from './identity/auth'
+import { isSwitchedOn } from './privacy-switches'
 import { succeeded } from './reply'
 
 type Id = number | string | null | undefined
@@ -20,10 +21,9 @@ interface BehaviorEvent {
   extra?: Fields
 }
 
-export const TRACKING_SWITCH = '__privacy_behavior_tracking__'
 export const TRACKING_CACHE = '__behavior_cache__'
 
-const isOn = () => getStorage(TRACKING_SWITCH) !== false
+const isOn = () => isSwitchedOn('tracking')
 const getSessionId = () => storedId('__app_session_id__', 'sess', 8)
 
 const who = () => ({ session_id: getSessionId(), member_id: actingMemberId() })

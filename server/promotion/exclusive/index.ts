@@ -25,10 +25,10 @@ const PRODUCTS = 2
 
 const offersOfToday = (call: Call) => picksOfToday(call).flatMap(pick => offerRecord(call, pick) ?? [])
 
-/** They stay the same all day. */
+/** They stay the same all day, unless recommendations are switched on or off. */
 function picksOfToday(call: Call): Pick[] {
-  const { store, member } = call
-  const today = { memberId: member.id, day: dayOf() }
+  const { store, member, isPersonalized: personalized } = call
+  const today = { memberId: member.id, day: dayOf(), personalized }
   const known = store.all(picks, today)
   if (known.length) return known
   store.remove(picks, { memberId: member.id })

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { claims, coupons } from '../coupons/tables'
 
@@ -7,8 +8,8 @@ beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test' 
 afterEach(() => backend.close())
 
 interface Offer { id: number; couponId: number; is_got: boolean; distance: number; offer_type: string; offer_id: number; status: string }
-async function ask(path: string, body?: object, id = 1) {
-  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'member', id }) }
+async function ask(path: string, body?: object, id = 1, more: Record<string, string> = {}) {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'member', id }), ...more }
   const response = await fetch(backend.url + path, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })
   return response.json() as Promise<{ status: number; msg: string; data: { list: Offer[]; count: number; total: number } }>
 }
@@ -55,6 +56,17 @@ test('a daily offer stays the same all day, and its coupon lies with the others 
   expect(backend.store.count(claims, { memberId: 1, couponId: coupon.offer_id, extra: false })).toBe(1)
   expect((await today()).map(({ id, status }) => [id, status])).toEqual(offers.map(offer =>
     [offer.id, offer === coupon ? 'claimed' : offer === offers.at(-1) ? 'viewed' : 'pending']))
+})
+
+test('what somebody likes counts for nothing once they have switched recommendations off', async () => {
+  const { store } = backend
+  store.change(coupons, { kind: 5 }, { plaza: false })
+  store.change(shops, {}, { latitude: null, longitude: null })
+  const offered = async (personalized: string) => {
+    const [square, today] = await Promise.all(['recommend-engine/list', 'member/exclusive-today'].map(path => ask(`/api/${path}`, undefined, 1, { personalized })))
+    return [JSON.stringify(square).includes('category_match'), JSON.stringify(today).includes('您喜欢')]
+  }
+  for (const [personalized, expected] of [['', true], ['no', false], ['', true]] as const) expect(await offered(personalized)).toEqual([expected, expected])
 })
 
 test('the square explains what it offers to all, and no gift of a shop', async () => {

@@ -112,9 +112,9 @@ function judgeFor(call: Call) {
   }
 }
 
-/** The kinds of shops that they follow, like or have joined. */
-function likedCategories({ store, maybeMember: member }: Call): Set<number> {
-  if (!member) return new Set()
+/** The kinds of shops that they follow, like or have joined; none for whom has switched recommendations off. */
+function likedCategories({ store, maybeMember: member, isPersonalized }: Call): Set<number> {
+  if (!member || !isPersonalized) return new Set()
   const known = [...store.all(relations, { memberId: member.id }), ...store.all(shopMembers, { memberId: member.id })].map(({ shopId }) => shopId)
   return new Set(store.all(shops, { id: known }).map(({ categoryId }) => categoryId))
 }

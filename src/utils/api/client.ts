@@ -8,6 +8,7 @@ import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'
 import { actingBusinessId, authStore } from '@/utils/identity/auth'
 import { markCouponClaimed } from '@/utils/member/claimed-coupons'
+import { isSwitchedOn } from '@/utils/privacy-switches'
 import { eitherSucceeded } from '@/utils/reply'
 import { noteWrite } from './changes'
 import { isReply, withIntent } from './intents'
@@ -83,9 +84,12 @@ export function heeding<Answer extends Reply>(kind: IdentityKind, token: string,
   return reply
 }
 
+/** Who has switched recommendations off is offered what everybody is. */
+const taste = (): Record<string, string> => isSwitchedOn('recommendation') ? {} : { Personalized: 'no' }
+
 async function exchange<Data>(path: string, method: Method, data: Fields, token: string, encoding: 'json' | 'form') {
   const send = async (headers: Record<string, string>) => {
-    const message = { method, data, encoding, headers: { token: token.replaceAll('\0', ''), ...headers }, timeout: REQUEST_TIMEOUT }
+    const message = { method, data, encoding, headers: { token: token.replaceAll('\0', ''), ...taste(), ...headers }, timeout: REQUEST_TIMEOUT }
     const { data: reply } = isDual()
       ? await (await import('./dual-request')).dualRequest<Reply<Data>>(path, message)
       : await sendRequest<Reply<Data>>({ ...message, url: appConfig.apiBaseUrl + path })

@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { off, on } from '@/platform/events'
+import { setStorage } from '@/platform/storage'
 import type { LuckyBagItem } from '@/types/offer'
 import { authStore } from '@/utils/identity/auth'
 import { markCouponClaimed } from '@/utils/member/claimed-coupons'
+import { privacySwitches } from '@/utils/privacy-switches'
 import { createRedpacketPush } from './redpacket-push'
 
 let offered: LuckyBagItem[]
@@ -41,7 +43,7 @@ test('the first offer comes after five seconds, and again only after three minut
   push.stop()
 })
 
-test('nothing is offered to a guest, nor what was claimed already', async () => {
+test('nothing is offered to a guest, to whom has switched it off, nor what was claimed already', async () => {
   markCouponClaimed(5)
   const push = createRedpacketPush()
   push.start()
@@ -49,6 +51,9 @@ test('nothing is offered to a guest, nor what was claimed already', async () => 
   list = [{ coupon_id: 6, is_claimed: true }]
   await vi.advanceTimersByTimeAsync(120000)
   list = [{ coupon_id: 7 }]
+  setStorage(privacySwitches.offers, false)
+  await vi.advanceTimersByTimeAsync(120000)
+  setStorage(privacySwitches.offers, true)
   authStore.logoutMember()
   await vi.advanceTimersByTimeAsync(120000)
   expect(offered).toEqual([])

@@ -5,7 +5,8 @@ import { getLuckyBag } from '@/utils/api'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { isCouponClaimed } from '@/utils/member/claimed-coupons'
-import { follow, hereFields } from '@/utils/place/here'
+import { hereFields } from '@/utils/place/here'
+import { isSwitchedOn } from '@/utils/privacy-switches'
 
 const FIRST_AFTER = 5000
 const EVERY = 120000
@@ -22,9 +23,8 @@ export function createRedpacketPush() {
   let timer: ReturnType<typeof setTimeout> | undefined
 
   async function poll() {
-    if (!authStore.isMemberLoggedIn()) return
+    if (!authStore.isMemberLoggedIn() || !isSwitchedOn('offers')) return
     try {
-      await follow()
       const { data } = await getLuckyBag(hereFields())
       const offer = data?.list?.[0]
       if (!offer || offer.is_claimed || isCouponClaimed(offer.coupon_id) || wasShown(offer)) return
