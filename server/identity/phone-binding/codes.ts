@@ -58,12 +58,12 @@ export function provenPhone(call: Call<{ phone?: string; code?: string }>): stri
   return phone
 }
 
-/** Whose account a proven number leads to. It may have changed hands since it was last proven: then its owner says whose account that is. */
+/** Whose account a proven number leads to. It may have changed hands since it was last proven, long ago: then its owner says whose account that is. Sooner it is the same person, whatever they say: newcomers get gifts. */
 export function holderOf(call: Call<{ is_mine?: Switch }>, phone: string): Member | undefined {
   const { store } = call
   const holder = store.first(members, { phone })
   if (!holder) return undefined
-  const isMine = call.flag('is_mine') ?? (Date.now() - Date.parse(holder.phoneAt ?? holder.createdAt) < GIVEN_ANEW || undefined)
+  const isMine = Date.now() - Date.parse(holder.phoneAt ?? holder.createdAt) < GIVEN_ANEW || call.flag('is_mine')
   if (isMine === undefined) refuse('这个手机号已有账号', 1, { held_by: holder.nickname })
   if (isMine) return holder
   bindPhone(store, holder.id, undefined)
