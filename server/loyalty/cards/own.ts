@@ -33,6 +33,8 @@ export function buyCard(call: Call<{ card_template_id?: Id; template_id?: Id } &
   const { store, resident } = call
   const template = store.find(cardTemplates, call.number('card_template_id', 'template_id'))
   if (!template || !isOffered(store, template)) refuse('该会员卡已下架')
+  // What costs nothing would be taken without end.
+  if (!template.price && store.has(cards, { memberId: resident.id, templateId: template.id })) refuse('您已领取过该会员卡')
   if (!template.price) return { card_no: handOver(store, template, resident.id, 0) }
   const { id } = store.add(cardOrders, { memberId: resident.id, template })
   return { pay_params: askForPayment(call, 'card', id, template.price, template.shopId) }
