@@ -9,6 +9,9 @@ import { reportRecord } from './record'
 import { scoreOf, sumReports, withStatus } from './state'
 import { allianceActivities, type Report, reports } from './tables'
 
+/** More than anybody can send on their way. */
+const REPORTS_AN_HOUR = 30
+
 type Reporter = Pick<Report, 'reporterKind' | 'reporterId' | 'fromShopId'>
 
 function reporterIn(call: Call<object, 'staff' | 'employee'>): Reporter {
@@ -40,6 +43,7 @@ export function submitReport(call: Call<NewReport, 'staff' | 'employee'>) {
   const shop = store.find(shops, call.number('target_business_id')) ?? refuse('请选择目标商户')
   if (shop.id === reporter.fromShopId) refuse('不能向本店报单')
   if (!shop.open) refuse('该商户已停业')
+  call.limitLogin('reports', REPORTS_AN_HOUR)
   const now = new Date().toISOString()
   const report = store.add(reports, {
     ...reporter, type, number: '', shopId: shop.id, estimate: call.fen('estimated_amount') ?? 0,

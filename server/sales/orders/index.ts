@@ -39,6 +39,7 @@ const FARTHEST = 366 * DAY
 const MOST_PEOPLE = 99
 /** Enough for all who order at their tables by a shop's Wi-Fi. */
 const STRANGERS_ORDERS_AN_HOUR = 60
+const ORDERS_AN_HOUR = 20
 
 /** What somebody orders. Each page has its own names for it. */
 interface Booking extends BookedTime, Contact, Choice {
@@ -105,6 +106,7 @@ function book(call: Call<Booking>, brought = call.text('delivery_type') === 'del
   const coupon = redeem(call, shop, lines, total)
   agreeOn(call, lines, total - (coupon.discount ?? 0))
   call.limitStrangers('orders', STRANGERS_ORDERS_AN_HOUR)
+  call.limitLogin('orders', ORDERS_AN_HOUR)
   const order = store.add(orders, {
     number: `${dayOf().replaceAll('-', '')}${verifyCode}`,
     verifyCode, type, lines, total, ...wanted,
