@@ -15,7 +15,7 @@ async function openWith(phone: Phone, answer: Partial<NewMessage>) {
 
 test('a coupon is marked as claimed at once, and not any longer when the claim is refused', async ({ phone }) => {
   const { store } = phone.backend
-  const offered = store.all(coupons).filter(coupon => isClaimable(coupon) && !store.has(claims, { couponId: coupon.id })).slice(0, 2)
+  const offered = store.all(coupons).filter(coupon => isClaimable(store, coupon) && !store.has(claims, { couponId: coupon.id })).slice(0, 2)
   await openWith(phone, { coupons: offered.map(coupon => readCoupon(couponRecord(store, coupon))) })
   store.change(coupons, offered[1].id, { active: false })
 

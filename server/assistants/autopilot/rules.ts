@@ -2,6 +2,7 @@
 import { eq } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
+import { isClosed } from '../../catalog/shops/closed'
 import { comingDays, daysUntil, festivals } from '../../core/calendar'
 import { type Backend, refuse } from '../../core/call'
 import { logFault } from '../../core/faults'
@@ -77,7 +78,7 @@ export function makeRules(store: Store, shopId: ShopId) {
 /** Every rule that is due sends what it says. */
 export function runCruise(backend: Backend, shopId: ShopId) {
   const { store } = backend
-  if (!store.first(cruises, { shopId, enabled: true })) return
+  if (!store.first(cruises, { shopId, enabled: true }) || isClosed(store, shopId)) return
   const people = membersOf(store, shopId)
   for (const rule of store.all(cruiseRules, { shopId, enabled: true })) {
     const rested = writtenToLately(store, shopId)
@@ -121,7 +122,7 @@ export function withoutNotices(store: Store, shopId: ShopId, change: () => void)
 /** It stands among the shop's other coupons, where its merchant can end it. */
 function couponOf(store: Store, rule: CruiseRule): Coupon | undefined {
   const made = store.find(coupons, rule.couponId)
-  if (made) return isClaimable(made) ? made : undefined
+  if (made) return isClaimable(store, made) ? made : undefined
   const { coupon_amount, min_amount, valid_days } = rule.action as Record<string, number>
   const coupon = makeCoupon(store, rule.shopId, {
     title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: inFen(coupon_amount), minSpend: inFen(min_amount),

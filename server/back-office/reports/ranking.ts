@@ -1,5 +1,5 @@
 /** Who sends the others most: shops, and the people who work for them. Partners' employees stand in no ranking. */
-import { and, type SQL, sql } from 'drizzle-orm'
+import { and, eq, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
@@ -17,7 +17,7 @@ interface Row { id: number; shopId: ShopId; signed_count: number; visited_count:
 /** In the order that the page begins with. */
 export const shopsThatSend = (store: Store) => store.db.all<{ id: ShopId; people: number; amount: number }>(sql`
   select ${reports.fromShopId} as id, count(*) as people, sum(case when ${reports.state} = 'confirmed' then coalesce(${reports.actual}, 0) else 0 end) as amount
-  from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId} where ${reports.reporterKind} = 'staff' group by ${reports.fromShopId} order by amount desc, people desc, id`)
+  from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId} where ${reports.reporterKind} = 'staff' and not ${shops.closed} group by ${reports.fromShopId} order by amount desc, people desc, id`)
 
 const orders: Record<string, SQL> = { amount: sql`amount`, orders: sql`signed_count`, visits: sql`total_visits` }
 const badges = ['🥇', '🥈', '🥉']
@@ -29,7 +29,7 @@ function rank<Own extends object>(call: MerchantCall<Ranked>, whose: SQL, nameOf
   const rows = store.db.all<Row>(sql`select ${whose} as id, ${reports.fromShopId} as shopId, count(*) as total_visits,
     sum(${reports.state} = 'confirmed' and ${reports.type} = 1) as signed_count, sum(${reports.state} = 'confirmed' and ${reports.type} = 2) as visited_count,
     sum(case when ${reports.state} = 'confirmed' then coalesce(${reports.actual}, 0) else 0 end) as amount
-    from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId} where ${and(sql`${reports.reporterKind} = 'staff'`, area)}
+    from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId} where ${and(sql`${reports.reporterKind} = 'staff'`, eq(shops.closed, false), area)}
     group by ${whose} order by ${choiceOf(orders, call.text('sort')) ?? orders.amount} desc, amount desc, total_visits desc, id`)
   const keyword = call.text('keyword').toLowerCase()
   const found = rows.map((row, index) => ({ row, place: index + 1 })).filter(({ row }) => nameOf(row).toLowerCase().includes(keyword))

@@ -23,7 +23,7 @@ function reporterIn(call: Call<object, 'staff' | 'employee'>): Reporter {
 /** All other shops of the town. */
 export function listAllies(call: Call<object, 'staff' | 'employee'>) {
   const { fromShopId = 0 } = reporterIn(call)
-  return { list: call.store.db.select({ id: shops.id, name: shops.name }).from(shops).where(and(eq(shops.open, true), ne(shops.id, fromShopId))).orderBy(asc(shops.id)).all() }
+  return { list: call.store.db.select({ id: shops.id, name: shops.name }).from(shops).where(and(eq(shops.open, true), eq(shops.closed, false), ne(shops.id, fromShopId))).orderBy(asc(shops.id)).all() }
 }
 
 interface NewReport {
@@ -42,7 +42,7 @@ export function submitReport(call: Call<NewReport, 'staff' | 'employee'>) {
   const type = call.count('报单类型', 1, 2, 'order_type') as 1 | 2 | undefined ?? refuse('请选择报单类型')
   const shop = store.find(shops, call.number('target_business_id')) ?? refuse('请选择目标商户')
   if (shop.id === reporter.fromShopId) refuse('不能向本店报单')
-  if (!shop.open) refuse('该商户已停业')
+  if (!shop.open || shop.closed) refuse('该商户已停业')
   call.limitLogin('reports', REPORTS_AN_HOUR)
   const now = new Date().toISOString()
   const report = store.add(reports, {

@@ -1,5 +1,6 @@
 /** Who gets the money, and whether anybody can. */
 import type { ShopId } from '../../../src/types/numbers'
+import { CLOSED, shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { isSampleTown } from '../../core/sample'
 import type { Store } from '../../core/store'
@@ -14,6 +15,7 @@ export const wayToPay = ({ settings, store }: Backend) => settings.payAccounts ?
 
 /** Why nobody can pay by WeChat, if so. Without a shop it is the operator who would be paid. */
 export function obstacleOf(backend: Backend, shopId?: ShopId): string | undefined {
+  if (backend.store.find(shops, shopId)?.closed) return CLOSED
   const { payAccounts } = backend.settings
   if (!wayToPay(backend) || payAccounts && !payAccounts[shopId ? 'shops' : 'operator']) return '平台尚未开通微信支付'
   if (shopId && !subMerchantOf(backend.store, shopId)) return '该商家尚未开通收款'

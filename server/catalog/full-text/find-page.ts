@@ -1,7 +1,9 @@
 import { getTableColumns, getTableName, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { Call, Page, Paging } from '../../core/call'
 import type { IdOf, Row, Store } from '../../core/store'
 import type { products } from '../products/tables'
+import { ofOpenShops } from '../shops/closed'
 import type { shops } from '../shops/tables'
 import { matching, refreshWordIndex, type Searched, type Wanted } from './word-index'
 
@@ -11,9 +13,9 @@ interface Search { kind: Searched; wanted: Wanted; where?: SQL; /** By default t
 export function findPage<Table extends typeof shops | typeof products>(call: Call<Paging>, table: Table, { kind, wanted, where, order }: Search): Page<Row<Table>> {
   const { store } = call
   refreshWordIndex(store)
-  const { id } = getTableColumns(table)
+  const { id, shopId = id } = getTableColumns(table) as Partial<Record<'shopId', SQLiteColumn>> & { id: SQLiteColumn }
   const found = wanted.length ? sql` join (${matching(kind, wanted)}) as found on found.id = ${id}` : sql``
-  const from = sql`from ${sql.identifier(getTableName(table))}${found} where ${where ?? sql`true`}`
+  const from = sql`from ${sql.identifier(getTableName(table))}${found} where ${where ?? sql`true`} and ${ofOpenShops(shopId)}`
   const { page, limit } = call.part()
   const inOrder = sql.join([...order ? [order] : wanted.length ? [sql`found.weight desc`] : [], sql`${id}`], sql`, `)
   // What was searched for is counted on the way; a list counts by its index alone and stops at its page.

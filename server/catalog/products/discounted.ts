@@ -1,6 +1,7 @@
 import { gt } from 'drizzle-orm'
 import type { Call, Paging } from '../../core/call'
 import type { Store } from '../../core/store'
+import { ofOpenShops } from '../shops/closed'
 import type { BusinessType } from '../shops/tables'
 import { productRecord } from './record'
 import { type Product, products } from './tables'
@@ -12,7 +13,7 @@ export const productTypes: Record<BusinessType, string> = { 1: 'retail', 2: 'ser
 export function discountedProducts(store: Store, most: number): Product[] {
   // Asked kind by kind, the database finds them in this order and stops.
   const found = ([1, 2, 3, 4] as const).flatMap(type =>
-    store.all(products, [{ onSale: true, type }, gt(products.listPrice, products.price)], { order: 'shelfRank', limit: most }))
+    store.all(products, [{ onSale: true, type }, gt(products.listPrice, products.price), ofOpenShops(products.shopId)], { order: 'shelfRank', limit: most }))
   return found.sort((a, b) => a.shelfRank - b.shelfRank).slice(0, most)
 }
 

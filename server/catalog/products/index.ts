@@ -6,6 +6,7 @@ import { area, get, sameAs } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import { findPage } from '../full-text/find-page'
 import { categoryIdOf } from '../shops/categories'
+import { isClosed } from '../shops/closed'
 import { wantedIn } from '../shops/search'
 import { type BusinessType, shops } from '../shops/tables'
 import { listDiscounted } from './discounted'
@@ -23,7 +24,7 @@ export const productAnswers = area({
 
 function showProduct(call: Call) {
   const product = call.store.find(products, call.pathId())
-  return product?.onSale ? productRecord(call.store, product) : refuse('商品不存在或已下架')
+  return product?.onSale && !isClosed(call.store, product.shopId) ? productRecord(call.store, product) : refuse('商品不存在或已下架')
 }
 
 const kinds: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'service', 4: 'food' }

@@ -47,7 +47,7 @@ export const products = table('products', {
   createdAt: time(),
 }, row => [
   index('products_shop').on(row.shopId, row.onSale),
-  index('products_shelf').on(row.onSale, row.shelfRank),
+  index('products_shelf').on(row.onSale, row.shelfRank, row.shopId),
   index('products_kind').on(row.onSale, row.type, row.shelfRank, row.shopId),
 ])
 export type Product = Row<typeof products>

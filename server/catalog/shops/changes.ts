@@ -26,6 +26,11 @@ export function describeShop(store: Store, id: ShopId, described: Partial<Descri
   store.change(shops, id, { ...described, ...categoryId !== undefined && { categoryName: categoryName(categoryId) } })
 }
 
+/** For good, or back again. */
+export function closeShop(store: Store, id: ShopId, closed: boolean) {
+  store.change(shops, id, { closed })
+}
+
 /** What others calculate: lists of shops are sorted and searched by it, so the shop carries it. */
 export function noteCalculated(store: Store, id: ShopId, calculated: Partial<Pick<Shop, 'score' | 'reviewCount' | 'followCount' | 'likeCount' | 'monthlySales' | 'profileTags' | 'story'>>) {
   store.change(shops, id, calculated)

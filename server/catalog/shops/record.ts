@@ -9,6 +9,7 @@ import type { Shop } from './tables'
 
 /** A shop in the words that the phone's pages read. `near` is where the asker is; without it the shop has no distance. */
 export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Member) {
+  const isOpen = shop.open && !shop.closed
   const metres = near ? distanceBetween(near, shop) : Infinity
   return {
     id: shop.id,
@@ -33,8 +34,9 @@ export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Membe
     review_count: shop.reviewCount,
     sales: shop.monthlySales,
     // Hours would call a shop open that has closed for good or for a while.
-    open_time: shop.open && shop.hours || '',
-    status: shop.open ? 1 : 0,
+    open_time: isOpen && shop.hours || '',
+    status: isOpen ? 1 : 0,
+    is_closed: shop.closed,
     tags: shop.tags,
     intro: shop.intro,
     description: firstSentence(shop.intro),

@@ -29,7 +29,10 @@ export const shops = table('shops', {
   scene: words(),
   /** Opening, "-", closing: 09:00-22:00. Past midnight it wraps. */
   hours: text(),
+  /** Its merchant may rest for a while; see `closed` for good. */
   open: flag(true),
+  /** For good, by the operator's word: see `closed.ts`. */
+  closed: flag(),
   tags: list(),
   /** What its search profile says: people find it by these words too. */
   profileTags: list(),
@@ -53,9 +56,13 @@ export const shops = table('shops', {
   // Lists choose and sort by these without reading the whole shops.
   index('shops_map').on(row.type, row.categoryId, row.districtCode, row.latitude, row.longitude),
   index('shops_district').on(row.districtCode), index('shops_category').on(row.categoryId), index('shops_sales').on(row.monthlySales), index('shops_score').on(row.score),
+  index('shops_closed').on(row.closed),
 ])
 gone(shops, 'description')
 export type Shop = Row<typeof shops>
+
+/** Of one that closed for good, to whoever wanted to order, to pay or to join. */
+export const CLOSED = '该商家已停业'
 
 export const technicians = table('technicians', {
   id: id(), shopId: number<ShopId>(), name: text().notNull(), avatar: words(), description: words(),

@@ -9,7 +9,7 @@ const kindsOf = new Map<string, CardKind[]>([
   ['restaurant', [1, 2]],
 ])
 
-export const cardKindsOf = (shop: Pick<Shop, 'industryCode'> | undefined): CardKind[] => kindsOf.get(shop?.industryCode ?? '') ?? []
+export const cardKindsOf = (shop: Pick<Shop, 'industryCode'> & Partial<Pick<Shop, 'closed'>> | undefined): CardKind[] => !shop?.closed && kindsOf.get(shop?.industryCode ?? '') || []
 
 /** The merchant's center begins with what its cards do, in place of the day's takings and bookings, which a restaurant lives from. */
 export const beginsWithCards = (shop: Pick<Shop, 'industryCode'>) => cardKindsOf(shop).length > 0 && shop.industryCode !== 'restaurant'

@@ -1,5 +1,6 @@
 /** What residents tell the town and what they sell. */
 import type { ShopId } from '../../../src/types/numbers'
+import { ofOpenShops } from '../../catalog/shops/closed'
 import { area, del, get, post, sameAs } from '../../core/area'
 import { type Call, type Paging, refuse, type Switch, type Texts } from '../../core/call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../../promotion/coupons/record'
@@ -33,7 +34,7 @@ export const postAnswers = area({
 
 function listPosts(call: Call<{ post_type?: number; city_code?: string } & Paging>) {
   const type = asked.find(type => type === call.number('post_type'))
-  return call.pageOf(posts, [{ status: 1, type: type ?? talk }, rowsIn(posts.districtCode, call.text('city_code'))], ['-createdAt', '-id'],
+  return call.pageOf(posts, [{ status: 1, type: type ?? talk }, rowsIn(posts.districtCode, call.text('city_code')), ofOpenShops(posts.shopId)], ['-createdAt', '-id'],
     post => postRecord(call.store, post, call.maybeMember))
 }
 

@@ -2,6 +2,7 @@
 import { gt, isNull, or } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
+import { ofOpenShops } from '../../catalog/shops/closed'
 import { area, get } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { NewRow } from '../../core/store'
@@ -27,6 +28,7 @@ function listPromotions(call: Call<{ category_id?: Id; district?: string; city?:
     categoryId ? { categoryId } : undefined,
     or(isNull(posts.endsAt), gt(posts.endsAt, new Date().toISOString())),
     rowsInNamed(posts.districtCode, call.text('district', 'city')),
+    ofOpenShops(posts.shopId),
   ], ['-createdAt', '-id'], post => promotionRecord(call.store, post))
 }
 

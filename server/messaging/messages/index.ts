@@ -159,7 +159,7 @@ function handCoupon(call: MerchantCall<{ session_id?: Id; member_id?: MemberId |
   const conversation = ownConversation(call, 'shop', call.number('session_id'))
   if (call.number('member_id') !== conversation.memberId) refuse('会员与会话不符')
   const coupon = store.first(coupons, { id: call.number('coupon_id'), shopId: conversation.shopId, hidden: false }) ?? refuse('优惠券不存在')
-  if (coupon.kind === 5 || !isClaimable(coupon)) refuse('优惠券已失效或已领完')
+  if (coupon.kind === 5 || !isClaimable(store, coupon)) refuse('优惠券已失效或已领完')
   if (hasClaimed(store, coupon, store.find(members, conversation.memberId))) refuse('该会员已领取过这张优惠券')
   const { message } = say(call.backend, conversation, 'shop', `🎁 已为您发放优惠券「${coupon.title}」`)
   giveCoupon(store, coupon, conversation.memberId)

@@ -51,7 +51,7 @@ export function listAlliance(call: ScoutCall<{ keyword?: string } & Paging>) {
   const { store } = call
   scoutOf(call)
   const keyword = call.text('keyword').replace(/[%_]/g, '')
-  return call.pageOf(shops, [{ open: true }, keyword ? like(shops.name, `%${keyword}%`) : undefined], 'id', ({ id, name, type, address, phone }) =>
+  return call.pageOf(shops, [{ open: true, closed: false }, keyword ? like(shops.name, `%${keyword}%`) : undefined], 'id', ({ id, name, type, address, phone }) =>
     ({ id, name, business_type: type, business_type_name: businessTypeName(type), address, phone, apply_status: 'approved' as const, ...countProducts(store, id) }))
 }
 

@@ -4,6 +4,7 @@ import { distanceBetween } from '../../../src/shared/format'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
+import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import { elsewhere } from '../../core/area'
 import type { Store } from '../../core/store'
@@ -14,14 +15,15 @@ import { sumFor } from '../redpackets/envelopes'
 import { hasEnded } from './period'
 import { type Claim, claims, type Coupon, coupons, type CouponTerms } from './tables'
 
-export const isClaimable = (coupon: Coupon, now = Date.now()) => coupon.active && batchesLeft(coupon) > 0 && !hasEnded(coupon, now)
+export const isClaimable = (store: Store, coupon: Coupon, now = Date.now()) =>
+  !isClosed(store, coupon.shopId) && coupon.active && batchesLeft(coupon) > 0 && !hasEnded(coupon, now)
 
 /** How many people can still claim it. */
 export const batchesLeft = ({ total, claimed, batchSize }: Coupon) => total < 0 ? Infinity : Math.floor((total - claimed) / batchSize)
 
 /** The coupons that a shop offers to everybody now; red packets are found, not asked for. */
 export const openCouponsOf = (store: Store, shopId: ShopId): Coupon[] =>
-  store.all(coupons, { shopId, plaza: true, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
+  store.all(coupons, { shopId, plaza: true, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(store, coupon))
 
 /** How often a member has claimed a coupon, however many came with each claim. */
 export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefined): number =>

@@ -53,7 +53,7 @@ function listTemplates(call: MerchantCall<{ type?: number | string; status?: num
 
 /** The gifts that may come with a product, as long as there are any. */
 export const bindableCoupons = (store: Store, { id: shopId }: Shop): Coupon[] =>
-  store.all(coupons, { shopId, hidden: false, kind: 4 }, { order: ['-createdAt', '-id'] }).filter(coupon => isClaimable(coupon))
+  store.all(coupons, { shopId, hidden: false, kind: 4 }, { order: ['-createdAt', '-id'] }).filter(coupon => isClaimable(store, coupon))
 
 function templateRecord(coupon: Coupon) {
   const left = coupon.total < 0 ? -1 : Math.max(0, coupon.total - coupon.claimed)

@@ -4,6 +4,7 @@ import { shortYuan } from '../../../src/shared/format'
 import { discountedProducts, productTypes } from '../../catalog/products/discounted'
 import { productRecord } from '../../catalog/products/record'
 import { products } from '../../catalog/products/tables'
+import { isClosed } from '../../catalog/shops/closed'
 import { area, get, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { dayOf } from '../../core/town-time'
@@ -58,6 +59,7 @@ function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
   const common = { id: pick.id, recommend_reason: pick.reason, status: pick.seen ? 'viewed' : 'pending' } as const
   const coupon = store.find(coupons, pick.couponId)
   if (coupon) {
+    if (isClosed(store, coupon.shopId)) return undefined
     const { title, business_name, discount_type, discount_value, min_amount } = couponRecord(store, coupon, member)
     return {
       ...common, offer_type: 'coupon', offer_id: coupon.id, title, business_name,
@@ -66,7 +68,7 @@ function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
     }
   }
   const product = store.find(products, pick.productId)
-  if (!product?.onSale) return undefined
+  if (!product?.onSale || isClosed(store, product.shopId)) return undefined
   const { name, description, business_name, price, original_price = price } = productRecord(store, product)
   return {
     ...common, recommend_reason: product.sales ? `已经卖出${product.sales}份，现在有优惠` : '现在有优惠',
@@ -81,5 +83,5 @@ function view(call: Call) {
   const pick = store.first(picks, { id: call.pathId(), memberId: member.id }) ?? refuse('优惠不存在')
   store.change(picks, pick.id, { seen: true })
   const coupon = store.find(coupons, pick.couponId)
-  if (coupon && isClaimable(coupon) && !claimsOf(store, coupon, member)) claimCoupon(call, coupon)
+  if (coupon && isClaimable(store, coupon) && !claimsOf(store, coupon, member)) claimCoupon(call, coupon)
 }

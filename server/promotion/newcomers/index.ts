@@ -94,7 +94,7 @@ function welcomeCoupon(store: Store, shopId: ShopId): Coupon | undefined {
   const welcome = store.first(welcomes, { shopId, enabled: true })
   if (!welcome) return undefined
   const coupon = store.find(coupons, welcome.couponId) ?? ownVoucher(store, welcome)
-  return isClaimable(coupon) ? coupon : undefined
+  return isClaimable(store, coupon) ? coupon : undefined
 }
 
 /** The same to show before, with the shop's own line about it: nothing when the shop keeps it to itself, or this member has had it. */

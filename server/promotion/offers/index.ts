@@ -1,6 +1,7 @@
 /** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
+import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import type { Call, Paging } from '../../core/call'
@@ -80,7 +81,7 @@ function listAnnouncements(call: Call) {
     const { id, title, content, url, couponId, shopId, districtCode } = announcement
     const coupon = call.store.find(coupons, couponId)
     const offer = openOffer(call, coupon)
-    if (couponId && !offer || !isNear(shopId ?? coupon?.shopId, districtCode)) return []
+    if (couponId && !offer || isClosed(call.store, shopId) || !isNear(shopId ?? coupon?.shopId, districtCode)) return []
     return [{ ...offer, id, title, content, url, type: typeOf(announcement), targetId: couponId ?? shopId }]
   })
 }

@@ -34,7 +34,7 @@ export function seenBy(call: Call): (coupon: Coupon) => SeenCoupon {
 }
 
 export function isOpenFor(call: Call, { coupon, claimedAt }: SeenCoupon): boolean {
-  return !claimedAt && isClaimable(coupon) && (coupon.kind !== 5 || canOpen(call.store, coupon, call.maybeMember, placeOf(call)))
+  return !claimedAt && isClaimable(call.store, coupon) && (coupon.kind !== 5 || canOpen(call.store, coupon, call.maybeMember, placeOf(call)))
 }
 
 interface Wanted { kinds?: (kind: Coupon['kind']) => boolean; shopIds?: ShopId[]; /** How many are needed. */ most?: number }

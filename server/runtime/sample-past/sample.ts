@@ -49,7 +49,7 @@ function takeCouponsHome(store: Store, chance: Chance, people: number[]) {
   for (const { id } of store.all(coupons, { kind: [1, 2, 3, 4], hidden: false })) {
     for (const memberId of people.filter(() => chance.happens(0.3))) {
       const coupon = store.find(coupons, id)!
-      if (isClaimable(coupon)) giveCoupon(store, coupon, memberId, daysAgo(chance.next() * 20))
+      if (isClaimable(store, coupon)) giveCoupon(store, coupon, memberId, daysAgo(chance.next() * 20))
     }
   }
 }

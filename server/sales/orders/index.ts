@@ -4,7 +4,7 @@ import { closedText } from '../../../src/shared/opening-hours'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
-import { type Shop, shops, technicians } from '../../catalog/shops/tables'
+import { CLOSED, type Shop, shops, technicians } from '../../catalog/shops/tables'
 import { area, get, post, sameAs } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -86,6 +86,7 @@ function withExtras(call: Call<NestedBooking>): Call<Booking> {
 function book(call: Call<Booking>, brought = call.text('delivery_type') === 'delivery') {
   const { store, maybeMember: member } = call
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
+  if (shop.closed) refuse(CLOSED)
   if (!shop.open) refuse('商家暂停营业，暂不能预订')
   const lines = linesOf(call, shop)
   // Who orders from the cart says only what they want: the rest is agreed on in the shop.
@@ -165,6 +166,6 @@ function redeem(call: Call<{ coupon_record_id?: Id }>, shop: Shop, lines: OrderL
 function giveGifts({ store }: Call, lines: OrderLine[], member: Member) {
   for (const { productId } of lines) {
     const gift = store.find(coupons, store.find(products, productId)?.giftCouponId)
-    if (gift && isClaimable(gift) && !hasClaimed(store, gift, member)) giveCoupon(store, gift, member.id)
+    if (gift && isClaimable(store, gift) && !hasClaimed(store, gift, member)) giveCoupon(store, gift, member.id)
   }
 }

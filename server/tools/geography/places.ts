@@ -29,7 +29,7 @@ export function listPlaces(call: Call<{ keyword?: string } & Paging>) {
   const near = placeOf(call)
   const known = [
     ...(isSampleTown(call.store) ? landmarks : []).map(([name, address, latitude, longitude]) => ({ name, address, latitude, longitude })),
-    ...call.store.kept(shops).flatMap(({ name, address, latitude, longitude }) => latitude && longitude ? [{ name, address, latitude, longitude }] : []),
+    ...call.store.kept(shops, { closed: false }).flatMap(({ name, address, latitude, longitude }) => latitude && longitude ? [{ name, address, latitude, longitude }] : []),
   ]
   const found = known.filter(({ name, address }) => (address + name).includes(keyword))
   return call.page(near ? found.sort((a, b) => distanceBetween(near, a) - distanceBetween(near, b)) : found)

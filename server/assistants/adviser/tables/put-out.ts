@@ -30,7 +30,7 @@ function whyClosed({ validUntil, claimed, total }: Coupon): string {
 export function packets({ store, shop: { id: shopId } }: Whose) {
   const all = () => store.all(coupons, { shopId, kind: RED_PACKET }, { order: '-id' })
   const campaign = ({ id }: Coupon) => store.first(campaigns, { couponId: id })
-  const isOpen = (packet: Coupon) => { const own = campaign(packet); return own !== undefined && !own.closedAt && isClaimable(packet) }
+  const isOpen = (packet: Coupon) => { const own = campaign(packet); return own !== undefined && !own.closedAt && isClaimable(store, packet) }
   return source<Coupon>('packets', {
     called: '红包', unit: '个种张', said: /红包/, rows: all, call: ({ title }) => title, named: text => namedIn(text, all(), ({ title }) => title),
     way: '要停掉或再发，在商户中心点“红包管理”。',

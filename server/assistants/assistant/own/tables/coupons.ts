@@ -39,7 +39,7 @@ function couponTable(asker: Own, all: Held[]) {
   const again = ({ coupon }: Held) => {
     const limit = `每人限领${coupon.perMember}${coupon.kind === PACKET ? '个' : '张'}`
     if (claimsOf(store, coupon, member) >= coupon.perMember) return `不能，${limit}，你领过了`
-    return isClaimable(coupon) ? `能领，${limit}` : '已经领完了'
+    return isClaimable(store, coupon) ? `能领，${limit}` : '已经领完了'
   }
   const placeOf = ({ coupon, claim }: Held) => {
     if (claim?.usedAt) return `在${shopName(asker, claim.usedShopId ?? coupon.shopId)}用掉的`
@@ -101,7 +101,7 @@ export function coupons(asker: Own) {
 
 /** "还有哪些券没领的", "奶茶红包哪天截止" */
 export function unclaimed(asker: Own) {
-  const all = asker.store.all(records, { active: true, plaza: true, hidden: false }).filter(coupon => isClaimable(coupon) && !claimsOf(asker.store, coupon, asker.member)).map(coupon => ({ coupon }))
+  const all = asker.store.all(records, { active: true, plaza: true, hidden: false }).filter(coupon => isClaimable(asker.store, coupon) && !claimsOf(asker.store, coupon, asker.member)).map(coupon => ({ coupon }))
   const own = couponTable(asker, all)
   return ownTable<Held>('unclaimed', { ...own, traits: [kind(/红包/, '红包', PACKET), ...own.traits], called: '能领的券', said: new RegExp(`${SAID.source}|红包|[没能可]领的?`), never: /领[了过到](?!.*能用)/, call: ({ coupon }) => coupon.title })
 }
