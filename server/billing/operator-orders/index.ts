@@ -20,7 +20,7 @@ export function openOperatorOrder(store: Store, order: Omit<NewRow<typeof operat
 
 /** What became of it. */
 export function settleOperatorOrder(store: Store, id: number, state: OperatorOrder['state'], paidAt?: string) {
-  store.change(operatorOrders, id, { state, ...paidAt && { paidAt } })
+  store.change(operatorOrders, id, { state, ...paidAt && { paidAt }, ...state === 'refunded' && { refundedAt: new Date().toISOString() } })
 }
 
 /** "closed" stands for every way in which an order came to nothing. */

@@ -19,6 +19,7 @@ export const operatorOrders = table('operatorOrders', {
   state: text().$type<'pending' | 'success' | 'fail' | 'closed' | 'cancelled' | 'refunded'>().notNull().default('pending'),
   createdAt: time(),
   paidAt: text(),
+  refundedAt: text(),
 }, row => [uniqueIndex('operatorOrders_number').on(row.number), index('operatorOrders_shop').on(row.shopId, row.state, row.id)])
 formerly(operatorOrders, 'platformOrders')
 export type OperatorOrder = Row<typeof operatorOrders>

@@ -1,9 +1,10 @@
 import { shops } from '../../catalog/shops/tables'
-import { refuse } from '../../core/call'
 import { type Commands, listed, shopNamed } from '../../core/commands'
-import { inYuan, sumNamed } from '../money/amounts'
+import { inYuan } from '../money/amounts'
+import { walletOf } from '../money/ledger'
+import { notePaid } from '../money/paid-by-hand'
 import { accountOf } from './account'
-import { noteSettled, owedSums, owedTo } from './owed'
+import { owedSums, owedTo, settlement } from './owed'
 
 export default {
   owed: {
@@ -14,14 +15,10 @@ export default {
   },
   'pay-shop': {
     usage: 'SHOP SUM',
-    does: 'a shop was paid so much of what it had to get; it stands in the books, and no bank is called',
-    run(backend, name, sum) {
-      const { id, name: shop } = shopNamed(backend, name)
-      const amount = sumNamed(sum)
-      const owed = owedTo(backend.store, id)
-      if (amount > owed) refuse(`${shop} has to get ¥${inYuan(owed)}, not more.`)
-      noteSettled(backend.store, id, amount)
-      return `${shop} was paid ¥${inYuan(amount)}; ¥${inYuan(owed - amount)} are left.`
+    does: 'a shop was paid so much of what it had to get; it stands in the books, and no bank is called. A sum below zero takes back what was noted by mistake',
+    run(backend, shopName, sum, sure) {
+      const { id, name } = shopNamed(backend, shopName)
+      return notePaid(backend.store, { ...settlement, name, wallet: walletOf('shop', id), due: owedTo(backend.store, id) }, sum, sure)
     },
   },
 } satisfies Commands

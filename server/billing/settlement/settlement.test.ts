@@ -19,7 +19,7 @@ test('a shop has to get what its customers took from their pocket money and the 
   const owed = (before + 1300) / 100
   expect(runCommand(backend, ['owed'])).toContain(`1 安家茶手作奶茶: ¥${owed} to no account yet`)
 
-  expect(() => runCommand(backend, ['pay-shop', 'anjiacha', String(owed + 0.01)])).toThrow(`has to get ¥${owed}, not more`)
+  expect(() => runCommand(backend, ['pay-shop', 'anjiacha', String(owed + 0.01)])).toThrow(`can get ¥${owed}, not more`)
   runCommand(backend, ['pay-shop', 'anjiacha', String(owed)])
   expect(runCommand(backend, ['owed'])).not.toContain('安家茶')
   expect(faultsOfLedger(store)).toEqual([])

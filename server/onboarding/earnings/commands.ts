@@ -1,22 +1,32 @@
+import { inYuan } from '../../billing/money/amounts'
+import { mustMeanAgain, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Commands, shopNamed } from '../../core/commands'
-import { plans, refundPlan, sellPlan } from './plans'
+import { dayOf } from '../../core/town-time'
+import { plans, plansBought, plansRefunded, refundPlan, sellPlan } from './plans'
 
 export default {
   plan: {
     usage: `SHOP ${Object.keys(plans).join('|')}`,
     does: 'a shop buys a plan for a year; whoever won it earns by that',
-    run(backend, shopName, name = '') {
+    run(backend, shopName, name = '', sure) {
+      const { store } = backend
       const shop = shopNamed(backend, shopName)
-      sellPlan(backend.store, shop.id, name)
-      return `${shop.name} has bought the plan ${name}.`
+      const before = plansBought(store, shop.id)
+      mustMeanAgain(sure, shop.name, before, plans[name])
+      sellPlan(store, shop.id, name)
+      return `${shop.name} has bought the plan ${name} for ¥${inYuan(plans[name])}.${toldOfToday(before)}`
     },
   },
   'refund-plan': {
     usage: 'SHOP',
     does: 'a shop gets the price of its newest plan back, and what was earned by it is taken back',
-    run(backend, shopName) {
+    run(backend, shopName, sure) {
+      const { store } = backend
       const shop = shopNamed(backend, shopName)
-      return `${shop.name} has given back the plan ${refundPlan(backend.store, shop.id)}.`
+      const before = plansRefunded(store, shop.id)
+      const { name, amount, createdAt } = refundPlan(store, shop.id)
+      mustMeanAgain(sure, shop.name, before)
+      return `${shop.name} has given back the plan ${name} that it bought on ${dayOf(createdAt)} for ¥${inYuan(amount)}.${toldOfToday(before)}`
     },
   },
 } satisfies Commands

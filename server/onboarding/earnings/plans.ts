@@ -1,7 +1,7 @@
 /** The yearly plans that shops have with the operator. */
 import type { ShopId } from '../../../src/types/numbers'
 import { openOperatorOrder, settleOperatorOrder } from '../../billing/operator-orders'
-import { operatorOrders } from '../../billing/operator-orders/tables'
+import { type OperatorOrder, operatorOrders } from '../../billing/operator-orders/tables'
 import { refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
@@ -18,9 +18,15 @@ export function sellPlan(store: Store, shopId: ShopId, name: string, at = new Da
   shareProfit(store, { kind: 'subscription', shopId, referenceId: id, amount, at })
 }
 
-export function refundPlan(store: Store, shopId: ShopId): string {
+/** The newest one that it still has. */
+export function refundPlan(store: Store, shopId: ShopId): OperatorOrder {
   const order = store.first(operatorOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('This shop has no plan.')
   settleOperatorOrder(store, order.id, 'refunded')
   takeBackProfit(store, 'subscription', order.id)
-  return order.name
+  return order
 }
+
+export const plansBought = (store: Store, shopId: ShopId) =>
+  store.all(operatorOrders, { shopId, item: ITEM, state: 'success' }, { order: 'id' }).map(({ amount, createdAt: at }) => ({ amount, at }))
+export const plansRefunded = (store: Store, shopId: ShopId) =>
+  store.all(operatorOrders, { shopId, item: ITEM, state: 'refunded' }, { order: 'refundedAt' }).map(({ amount, refundedAt: at = '' }) => ({ amount, at }))

@@ -1,9 +1,15 @@
 import { inYuan, sumNamed } from '../../billing/money/amounts'
+import { mustMeanAgain, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed } from '../../core/commands'
-import { employees } from '../../identity/accounts/tables'
-import { withdrawals } from './tables'
+import type { Store } from '../../core/store'
+import { employees, partners } from '../../identity/accounts/tables'
+import { type Withdrawal, withdrawals } from './tables'
 import { accountOf, endWithdrawal, withdraw } from './withdraw'
+
+/** Numbers are easily mixed up: whose it is, and how much. */
+const described = (store: Store, { id, ownerKind, ownerId, amount }: Withdrawal) =>
+  `Withdrawal ${id}, ¥${inYuan(amount)} for ${(ownerKind === 'partner' ? store.find(partners, ownerId) : store.find(employees, ownerId))?.name}`
 
 const withdrawalNamed = ({ store }: Backend, id = '') => store.find(withdrawals, Number(id) || undefined) ?? refuse('Which one? `withdrawals` lists those that wait.')
 
@@ -16,14 +22,14 @@ export default {
   },
   payout: {
     usage: 'WITHDRAWAL begin|paid|refuse [REASON]',
-    does: 'a withdrawal is looked at, was paid, or is refused, which gives the sum back; no bank is called',
+    does: 'a withdrawal is looked at, was paid, or is refused, which gives the sum back, also of one that was noted as paid by mistake; no bank is called',
     run(backend, id, how, ...words) {
       const withdrawal = withdrawalNamed(backend, id)
       if (how === 'paid') endWithdrawal(backend.store, withdrawal)
       else if (how === 'refuse') endWithdrawal(backend.store, withdrawal, words.join(' ') || refuse('Why? The applicant is told.'))
       else if (how !== 'begin' || withdrawal.state !== 'pending') refuse('Say begin for one that waits, then paid or refuse.')
       else backend.store.change(withdrawals, withdrawal.id, { state: 'processing' })
-      return `Withdrawal ${withdrawal.id}: ${how}.`
+      return `${described(backend.store, withdrawal)}: ${how === 'refuse' ? `refused, and the sum is back in their balance${withdrawal.state === 'paid' ? '; it had been noted as paid' : ''}` : how}.`
     },
   },
   'pay-employee': {
@@ -32,9 +38,13 @@ export default {
     run({ store, locker }, phone = '', sum, holder, bank, ...account) {
       const employee = store.first(employees, { phone }) ?? refuse(`There is no employee with the phone "${phone}".`)
       const amount = sumNamed(sum)
+      const owner = { ownerKind: 'employee' as const, ownerId: employee.id }
+      const noted = store.all(withdrawals, { ...owner, state: 'paid' }, { order: 'id' })
+      mustMeanAgain(account.at(-1), employee.name, noted, amount)
       if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
-      endWithdrawal(store, withdraw(store, { ownerKind: 'employee', ownerId: employee.id, amount, holder, bank, ...accountOf(locker, account.join('')) }))
-      return `${employee.name} was paid ¥${inYuan(amount)}.`
+      const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, account.join('').replace(/yes$/, '')) })
+      endWithdrawal(store, withdrawal)
+      return `${described(store, withdrawal)}: paid.${toldOfToday(noted)} If that was a mistake, \`payout ${withdrawal.id} refuse REASON\` takes it back.`
     },
   },
 } satisfies Commands

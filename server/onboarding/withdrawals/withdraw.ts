@@ -24,10 +24,11 @@ export function withdraw(store: Store, application: NewRow<typeof withdrawals>):
   return withdrawal
 }
 
+/** With a reason it is refused, and the sum goes back: also when the operator had noted by mistake that it was paid. */
 export function endWithdrawal(store: Store, withdrawal: Withdrawal, reason?: string, at = new Date().toISOString()) {
   const { id, amount, state } = withdrawal
-  if (state === 'paid' || state === 'rejected') refuse(`Withdrawal ${id} has ended already.`)
+  if (state === 'rejected' || state === 'paid' && reason === undefined) refuse(`Withdrawal ${id} has ended already.`)
   if (reason === undefined) return void store.change(withdrawals, id, { state: 'paid', paidAt: at })
-  store.change(withdrawals, id, { state: 'rejected', reason })
+  store.change(withdrawals, id, { state: 'rejected', reason, paidAt: null })
   moveMoney(store, { from: outside, to: walletFor(withdrawal), amount, reason: 'withdrawal', note: '提现退回', referenceId: id, at })
 }

@@ -58,7 +58,8 @@ function listMoves(call: MerchantCall<{ flow_type?: string } & Paging>) {
   campaignsOf(call.store, id)
   const reason = call.text('flow_type')
   return call.pageOf(moves, [{ purse: 'redpackets', ownerId: id }, reason ? { reason } : undefined], '-id', move => ({
-    id: move.id, flow_type: move.reason, amount: fenToYuan(Math.abs(move.amount)), balance_after: fenToYuan(move.balance), created_at: timeText(move.at),
+    // What the operator had noted by mistake comes back.
+    id: move.id, flow_type: move.reason === 'withdraw' && move.amount > 0 ? 'refund' : move.reason, amount: fenToYuan(Math.abs(move.amount)), balance_after: fenToYuan(move.balance), created_at: timeText(move.at),
   }))
 }
 

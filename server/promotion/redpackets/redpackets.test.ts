@@ -74,10 +74,10 @@ test('the operator notes what they paid out of the wallet: never more than is fr
   leave(5000)
   const { data: { id } } = await campaign({ discount_value: 2 })
   const { total_withdrawn } = await balance()
-  expect(() => runCommand(backend, ['pay-redpackets', '15', '30.01'])).toThrow('¥30 free')
+  expect(() => runCommand(backend, ['pay-redpackets', '15', '30.01'])).toThrow('¥30, not more')
   expect(runCommand(backend, ['pay-redpackets', '15'])).toContain(': ¥30 to no account yet')
   expect(runCommand(backend, ['pay-redpackets', '15', '29.99'])).toContain('¥0.01 are left')
-  expect(() => runCommand(backend, ['pay-redpackets', '15', '29.99'])).toThrow('¥0.01 free')
+  expect(() => runCommand(backend, ['pay-redpackets', '15', '29.99'])).toThrow('¥0.01, not more')
   expect(await balance()).toMatchObject({ withdrawable_balance: '0.01', total_withdrawn: yuanText(Number(total_withdrawn) + 29.99) })
   expect((await packets('flow-logs?flow_type=withdraw')).data.list[0]).toMatchObject({ amount: '29.99', balance_after: '0.01' })
   // Its campaign is over by now, though nobody has looked.

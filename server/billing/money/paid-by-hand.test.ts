@@ -1,0 +1,41 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { runCommand } from '../../core/commands'
+import { redpacketWallet } from '../../promotion/redpackets/wallet'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { faultsOfLedger } from './adds-up'
+import { balanceOf, moveMoney, outside, type Wallet, walletOf } from './ledger'
+
+let backend: RunningBackend
+beforeEach(async () => {
+  backend = await startBackend({ port: 0, secret: 'test' })
+  moveMoney(backend.store, { from: outside, to: walletOf('member', 5), amount: 5000, reason: 'redpacket' })
+  moveMoney(backend.store, { from: walletOf('member', 5), to: walletOf('shop', 1), amount: 5000, reason: 'payment' })
+  moveMoney(backend.store, { from: outside, to: redpacketWallet(1), amount: 5000, reason: 'charge' })
+})
+afterEach(() => backend.close())
+
+const employee = ['pay-employee', '13800000005', '9', '夏青', '中国农业银行', '6228 4800', '1234 5678']
+
+test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) => string[]]>([
+  ['a settlement', ['pay-shop', '1', '9'], walletOf('shop', 1), () => ['pay-shop', '1', '-9']],
+  ['red packets', ['pay-redpackets', '1', '9'], redpacketWallet(1), () => ['pay-redpackets', '1', '-9']],
+  ['an employee’s earnings', employee, walletOf('employee', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 夏青/.exec(answer)![1], 'refuse', '弄错了']],
+  ['a plan', ['plan', '1', '专业版'], walletOf('partner', 1), () => ['refund-plan', '1']],
+])('%s that was noted is asked about before the same is noted again, and taken back', (_, note, wallet, takeBack) => {
+  const run = (...words: string[]) => runCommand(backend, words)
+  const balance = () => balanceOf(backend.store, wallet)
+  const before = balance()
+  const answer = run(...note)
+  const once = balance()
+  expect(once).not.toBe(before)
+  expect(() => run(...note)).toThrow(/today already: ¥\d+ at \d\d:\d\d\.\n.*"yes"/)
+  expect(balance()).toBe(once)
+
+  run(...takeBack(answer))
+  expect(balance()).toBe(before)
+  expect(() => run(...takeBack(answer))).toThrow()
+  run(...note)
+  run(...note, 'yes')
+  expect(balance() - before).toBe(2 * (once - before))
+  expect(faultsOfLedger(backend.store)).toEqual([])
+})
