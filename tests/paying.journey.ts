@@ -30,6 +30,25 @@ async function counter({ page, backend }: Phone): Promise<Phone> {
   return shop
 }
 
+test('a sum is what people mean by it, while they type and afterwards; what is none says so', async ({ phone }) => {
+  await phone.login('member')
+  await phone.open('/pages/payment/pay?business_id=1')
+  const field = phone.top.getByLabel('支付金额')
+  for (const [typed, sum] of [
+    ['12块5', '12.50'], ['12元5', '12.50'], ['12,50', '12.50'], ['12，5', '12.50'], ['1,250', '1250.00'], ['1,234.50', '1234.50'], ['12元', '12.00'], ['¥12', '12.00'],
+    ['12 50', undefined], ['12、50', undefined], ['12.345', undefined], ['1250元5角', undefined],
+  ] as const) {
+    await field.fill('')
+    await field.pressSequentially(typed)
+    await expect(field).toHaveValue(typed)
+    await expect(phone.top.getByText('请输入正确金额')).toHaveCount(sum ? 0 : 1)
+    await expect(phone.top.getByRole('button', { name: `微信支付 ¥${sum ?? '0.00'}` })).toBeEnabled({ enabled: Boolean(sum) })
+  }
+  await field.fill('12块5')
+  await field.blur()
+  await expect(field).toHaveValue('12.5')
+})
+
 test('a guest scans the counter’s code, logs in on the way and pays once; the shop’s page tells it at once', async ({ phone }) => {
   const { store } = phone.backend
   const shop = await counter(phone)
@@ -40,7 +59,7 @@ test('a guest scans the counter’s code, logs in on the way and pays once; the 
   await phone.top.getByRole('button', { name: '前往支付' }).click()
   // Their finger slips, and they mend the one digit.
   await phone.top.getByLabel('支付金额').fill('１25.50')
-  for (const key of ['End', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'Backspace', '.', '8']) await phone.page.keyboard.press(key)
+  for (const key of ['End', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'Backspace', '8']) await phone.page.keyboard.press(key)
   await phone.top.getByRole('button', { name: '微信支付 ¥128.50' }).click()
 
   const login = phone.top.getByRole('dialog', { name: '授权登录' })

@@ -166,14 +166,26 @@ export function typedYuan(typed: string): number | undefined {
   return amount >= 0 ? amount : undefined
 }
 
-/** The number that somebody typed; NaN for anything else, also for what only a machine would read as one: "1e3". */
-export function typedNumber(typed: string): number {
-  const digits = plainDigits(typed)
-  return /^[-.\d]+$/.test(digits) ? Number(digits) : NaN
+/** A sum that may be left out, and is nothing then. One that can't be read is never taken for nothing: it fails with what to say. */
+export function optionalYuan(typed: string): number {
+  const amount = typed.trim() ? typedYuan(typed) : 0
+  if (amount === undefined) throw `“${typed.trim()}”不是金额，请输入如 12.50`
+  return amount
 }
 
-/** What somebody typed as a number, in plain digits: "１，００" → "100". */
-export const plainDigits = (typed: string) => typed.normalize('NFKC').replace(/[,\s]/g, '').replace('。', '.')
+/** The number that somebody typed; NaN for anything else, also for what only a machine would read as one: "1e3". */
+export const typedNumber = (typed: string): number => Number(plainDigits(typed) || NaN)
+
+/**
+ * What somebody typed as a number, in plain digits: "１，２５０元/份" → "1250", "12块5" and "12,50" → "12.5" and "12.50".
+ * Nothing where it can't be read: digits that stand apart are never joined, a sum would grow tenfold.
+ */
+export function plainDigits(typed: string): string | undefined {
+  const digits = typed.normalize('NFKC').replace('。', '.').replace(/^\s*¥?\s*|\s*[元块]?\s*(\/\D+)?$/g, '')
+    .replace(/^-?[1-9]\d{0,2}(,\d{3})+(?=\.|$)/, thousands => thousands.replaceAll(',', ''))
+    .replace(/^(\d+)[元块,](?=\d{0,2}$)/, '$1.').replace(/\.$/, '')
+  return /^-?\d*\.?\d*$/.test(digits) ? digits : undefined
+}
 
 /** A code as somebody reads it from a phone, without their gaps and small letters: "mc3905 241516" → "MC3905241516". */
 export const plainCode = (typed: string) => typed.normalize('NFKC').replace(/[^\p{L}\p{N}]/gu, '').toUpperCase()

@@ -1,5 +1,5 @@
 /** What a merchant types to define a card, and what is sent of it. */
-import { typedYuan } from '@/shared/format'
+import { optionalYuan, typedYuan } from '@/shared/format'
 import { type RawOf, textOf } from '@/shared/records/fields'
 import type { DataOf } from '@/types/call'
 import type { CardKind } from '@/types/card'
@@ -68,7 +68,7 @@ export const creditOf = ({ face_value, gift_value }: TemplateForm) => (typedYuan
 export function bodyOf(form: TemplateForm) {
   const { name, price, valid_days, description, service_product_id, duration_type } = form
   const common = { name, price: typedYuan(price), valid_days: countOf(valid_days), description: description || null }
-  if (form.card_type === 1) return { ...common, face_value: typedYuan(form.face_value), gift_value: typedYuan(form.gift_value) ?? 0 }
+  if (form.card_type === 1) return { ...common, face_value: typedYuan(form.face_value), gift_value: optionalYuan(form.gift_value) }
   if (form.card_type === 2) return { ...common, service_product_id, total_count: countOf(form.total_count) }
   return { ...common, service_product_id, duration_type, duration_count: countOf(form.duration_count) || 1 }
 }

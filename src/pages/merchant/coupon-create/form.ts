@@ -84,7 +84,7 @@ const isUnreadable = (typed: string) => Number.isNaN(typedNumber(typed))
 /** The first thing that has to be filled in. */
 export function missingIn(form: CouponForm): string | undefined {
   if (!form.title) return '请输入优惠券名称'
-  if (form.discount_type !== 4 && isUnreadable(form.discount_value)) return '请输入优惠金额/折扣'
+  if ((form.discount_type !== 4 || form.discount_value) && isUnreadable(form.discount_value)) return '请输入优惠金额/折扣'
   if (isUnreadable(form.total_count)) return '请输入发行总量'
   if (form.discount_type === 1 && !form.min_amount) return '满减券必须设置门槛金额'
   if (form.min_amount && isUnreadable(form.min_amount)) return '请输入正确的门槛金额'
