@@ -20,30 +20,41 @@ async function open(phone: Phone) {
 }
 
 /** 696 m from the shop that gives it. */
-async function claimTeaPacket(phone: Phone) {
+async function askForTeaPacket(phone: Phone) {
   await phone.open('/pages/square-coupon/index')
   const packet = phone.top.getByRole('article').filter({ hasText: '奶茶红包' })
   await expect(packet).toContainText('696m')
   await packet.getByRole('button').click()
-  await phone.top.getByRole('dialog', { name: '优惠券详情' }).getByRole('button', { name: '立即领取' }).click()
+  await claim(phone)
+}
+
+const claim = (phone: Phone) => phone.top.getByRole('dialog', { name: '优惠券详情' }).getByRole('button', { name: '立即领取' }).click()
+
+async function claimTeaPacket(phone: Phone) {
+  await askForTeaPacket(phone)
   await expect(phone.toast('红包2元已入账')).toBeVisible()
+}
+
+async function logInAsNewcomer(phone: Phone) {
+  await phone.top.getByRole('checkbox').check()
+  await phone.top.getByRole('button', { name: '微信接入' }).click()
+  await phone.page.getByRole('button', { name: '以这台手机的新居民登录' }).click()
 }
 
 test.describe('a newcomer', () => {
   test.use({ newcomer: true })
 
-  test('a newcomer who looks around as a guest claims the red packet nearby, and has it as a merchant too', async ({ phone }) => {
+  test('a newcomer who looks around as a guest is led to the login by the red packet nearby, and then has it', async ({ phone }) => {
     await stand(phone, riverside)
     await open(phone)
     await phone.top.getByRole('button', { name: '游客模式浏览' }).click()
     await phone.top.getByRole('button', { name: '知道了' }).click()
-    await claimTeaPacket(phone)
-
-    await phone.open('/pages/merchant/login')
-    await phone.top.getByLabel('账号').fill('qingheshop')
-    await phone.top.getByLabel('密码').fill('vorlane123')
-    await phone.top.getByRole('button', { name: '登录', exact: true }).click()
-    await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/ai-manager')
+    await askForTeaPacket(phone)
+    await expect(phone.toast('请先登录后再领取')).toBeVisible()
+    await logInAsNewcomer(phone)
+    await expect(phone.top).toHaveAttribute('data-page', 'pages/square-coupon/index')
+    await claim(phone)
+    await expect(phone.toast('红包2元已入账')).toBeVisible()
     await phone.open('/pages/my/balance-detail')
     await expect(phone.top).toContainText('2.00')
   })
@@ -56,9 +67,7 @@ test('the second resident on a phone claims the red packet nearby like the first
   await claimTeaPacket(phone)
 
   await phone.open('/pages/login/login')
-  await phone.top.getByRole('checkbox').check()
-  await phone.top.getByRole('button', { name: '微信接入' }).click()
-  await phone.page.getByRole('button', { name: '以这台手机的新居民登录' }).click()
+  await logInAsNewcomer(phone)
   await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
   await claimTeaPacket(phone)
 })

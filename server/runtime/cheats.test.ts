@@ -1,15 +1,26 @@
 /** What people try with an ordinary login who want to gain, or to spite somebody: each way that was once open stands here, with what they get now. */
+import { isNotNull } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { IdentityKind } from '../../src/types/identity'
+import { products } from '../catalog/products/tables'
+import { shops } from '../catalog/shops/tables'
+import { dayAfter, dayOf, HOUR, timeText } from '../core/town-time'
+import { members } from '../identity/accounts/tables'
 import { cardTemplates } from '../loyalty/cards/tables'
+import { packets } from '../promotion/redpackets/tables'
 import { type RunningBackend, startBackend } from './backend'
 
 let backend: RunningBackend
-beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+beforeEach(async () => {
+  backend = await startBackend({ port: 0, secret: 'test' })
+  backend.store.add(members, { id: guest[1], nickname: '游客', guestDevice: 'made up' })
+})
 afterEach(() => backend.close())
 
 type Who = [kind: IdentityKind, id: number]
 const resident: Who = ['member', 3]
+const guest: Who = ['member', 900]
+const merchant: Who = ['merchant', 2]
 const staff: Who = ['staff', 1]
 
 /** One call as `who`, else as the cheat: with fields it is a POST. Gives the reply. */
@@ -37,6 +48,21 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     backend.store.change(cardTemplates, 1, { price: 0 })
     return passed(5, () => send('card/purchase', { card_template_id: 1 }))
   }, 1],
+  ['a coupon as a made-up guest, and the next as another one', guest, send => send('coupon/receive', { coupon_id: 3 }), { status: 0 }],
+  ['a red packet as a made-up guest', guest, send => send('coupon/cash-balance/claim', { couponId: 20 }), { status: 0 }],
+  ['a look into a random envelope as a made-up guest, to log in with the best', guest, async send => {
+    const [from, to] = [-1, 1].map(hours => timeText(Date.now() + hours * HOUR))
+    const activity = { title: '手气红包', amount_mode: 'random', total_amount: 10, total_count: 10, activity_start: from, activity_end: to }
+    const { data: { id: couponId } } = await send('merchant/redpacket/create', activity, merchant)
+    const { latitude, longitude } = backend.store.find(shops, 15)!
+    await send(`recommend-engine/lucky-bag?lat=${latitude}&lng=${longitude}`)
+    return backend.store.count(packets, { couponId, memberId: null })
+  }, 10],
+  ['the gift of a booking as a made-up guest', guest, async send => {
+    const { id: product_id, shopId: business_id } = backend.store.first(products, isNotNull(products.giftCouponId))!
+    const { status } = await send('service/order', { business_id, product_id, booking_date: dayAfter(dayOf(), 1), booking_time: '15:00' })
+    return [status, (await send('coupon/my-list')).data.total]
+  }, [1, 0]],
   ['deliveries without end to a rival', resident, send => passed(30, () => send('food/takeaway', {
     business_id: 1, products: [{ product_id: 101, quantity: 1 }], phone: '13900000009', address: '书台街8号',
   })), 20],

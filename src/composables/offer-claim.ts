@@ -3,8 +3,7 @@ import { closeOnBack, pageTimer } from '@/platform/page'
 import type { Coupon } from '@/types/coupon'
 import type { Reply } from '@/types/reply'
 import { claimCashCoupon } from '@/utils/api'
-import { authStore } from '@/utils/identity/auth'
-import { openLogin } from '@/utils/identity/login-step'
+import { isResident, openLogin } from '@/utils/identity/login-step'
 import { openShop } from '@/utils/links'
 import { isCouponClaimed, markCouponClaimed } from '@/utils/member/claimed-coupons'
 import { eitherSucceeded, failureText } from '@/utils/reply'
@@ -99,11 +98,11 @@ export function toldAsClaimed({ id, is_got }: Coupon): boolean {
   return isClaimed
 }
 
-/** Leads whoever isn't logged in, not even as a guest, to the login and back to this page; true when it did. */
+/** Leads guests, and whoever isn't logged in, to the login and back to this page; true when it did. */
 export function useLoginForClaims() {
   const { after } = pageTimer()
   return () => {
-    if (authStore.isMemberLoggedIn()) return false
+    if (isResident()) return false
     ui.showToast('请先登录后再领取')
     after(500, () => void openLogin())
     return true

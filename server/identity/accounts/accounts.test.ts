@@ -5,6 +5,7 @@ import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { products } from '../../catalog/products/tables'
 import { relations } from '../../catalog/relations/tables'
 import { shops } from '../../catalog/shops/tables'
+import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { createApp, type RunningBackend, startBackend } from '../../runtime/backend'
 import { areas } from '../../runtime/folders'
@@ -23,12 +24,14 @@ async function ask(path: string, body: object, token = '', from = '') {
   return response.json()
 }
 
-test('what a guest claimed and booked goes with whoever logs in on their phone, but nobody gains by it', async () => {
+/** Guests claim nothing themselves; shops may give them something, and older towns let them claim. */
+const give = (couponId: number, memberId: MemberId) => giveCoupon(backend.store, backend.store.find(coupons, couponId)!, memberId)
+
+test('what a guest was given and booked goes with whoever logs in on their phone, but nobody gains by it', async () => {
   const { store } = backend
   const asGuest = async (device_id: string) => {
     const { data } = await ask('auth/guest-login', { device_id })
-    await ask('coupon/receive', { coupon_id: 20 }, data.token)
-    await ask('coupon/receive', { coupon_id: 3 }, data.token)
+    for (const couponId of [20, 3]) give(couponId, data.id)
     await ask('food/booking', { business_id: 3, product_id: 301 }, data.token)
     return data.id as number
   }
@@ -54,8 +57,8 @@ test('by guests’ logins nobody gets more of a coupon than one member may claim
   const { member_id, session_id } = await login()
   await ask('coupon/receive', { coupon_id }, session_id)
   for (const device_id of ['one-phone', 'other-phone']) {
-    const { data: { token } } = await ask('auth/guest-login', { device_id })
-    for (let time = 0; time < 2; time++) expect(await ask('coupon/receive', { coupon_id }, token)).toMatchObject({ status: 1 })
+    const { data: { id } } = await ask('auth/guest-login', { device_id })
+    for (let time = 0; time < 2; time++) give(coupon_id, id)
     await login(device_id)
     expect(store.count(claims, { couponId: coupon_id, memberId: member_id })).toBe(4)
   }
@@ -93,7 +96,7 @@ test('a guest who turns out to be a resident is one person: to the shops where t
 
 test('it also goes with the resident whom a merchant’s login brings', async () => {
   const { data: guest } = await ask('auth/guest-login', { device_id: 'shop-phone' })
-  await ask('coupon/cash-balance/claim', { couponId: 20 }, guest.token)
+  give(20, guest.id)
   const { data: { member_id } } = await ask('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123', device_id: 'shop-phone' })
   const balances = [guest.id, member_id].map(id => balanceOf(backend.store, walletOf('member', id)))
   expect(balances).toEqual([0, 100])

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { MemberId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
-import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { coupons } from './tables'
 
@@ -60,15 +59,6 @@ test('a pack comes whole or not at all; what has ended, sold out or never was is
   expect(await ask('/api/coupon/receive', { coupon_id: PACK }, 4)).toMatchObject({ status: 0, msg: '来晚了，已被领完' })
   expect(await claim(21)).toMatchObject({ status: 0, msg: '活动已结束' })
   expect(await claim(999)).toMatchObject({ status: 0, msg: '优惠不存在' })
-})
-
-test('guests of one address take so many of a coupon in an hour, and leave the others to residents', async () => {
-  const { store } = backend
-  const { id: coupon_id } = store.add(coupons, { shopId: 1, title: '开张券', kind: 3, value: 500, total: 40 })
-  const guests = Array.from({ length: 40 }, (_, phone) => store.add(members, { nickname: '游客', guestDevice: `phone-${phone}` }).id)
-  const replies = await Promise.all(guests.map(guest => ask('/api/coupon/receive', { coupon_id }, guest)))
-  expect(replies.filter(({ status }) => status === 1)).toHaveLength(30)
-  expect(await ask('/api/coupon/receive', { coupon_id })).toMatchObject({ status: 1 })
 })
 
 test('an offer names the day on which it would end if it were claimed now, and what it holds for', async () => {

@@ -29,9 +29,6 @@ const states = {
   expired: { filter: '3', text: '已过期', color: '#8e8e93' },
 }
 
-/** Red packets, and of each coupon: enough for all who sit in a shop's Wi-Fi. */
-const GUESTS_AN_HOUR = 30
-
 declare module '../../core/calls' { interface Areas { coupon: typeof couponAnswers } }
 export const couponAnswers = area({
   couponReceive: post(claimOffer),
@@ -54,9 +51,9 @@ function listUsable(call: Call<{ business_id: ShopId | string; amount?: number; 
   }) }
 }
 
-/** All ways to claim take every kind; where it goes depends on the kind alone. */
+/** All ways to claim take every kind; where it goes depends on the kind alone. Guests are easily invented, and would leave the residents none. */
 function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id }>) {
-  const { member, store } = call
+  const { resident: member, store } = call
   const coupon = store.first(coupons, { id: call.number('couponId', 'coupon_id', 'template_id'), hidden: false }) ?? refuse('优惠不存在')
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
   if (!isMeantFor(store, coupon, member.id)) refuse('优惠不存在')
@@ -64,25 +61,18 @@ function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id
   if (!isClaimable(store, coupon)) refuse(coupon.active && !hasEnded(coupon) ? '来晚了，已被领完' : '活动已结束')
 
   if (coupon.kind !== 5) {
-    claimCoupon(call, coupon)
+    giveCoupon(store, coupon, member.id)
     return { coupon_id: coupon.id }
   }
   if (isFrozen(store, member.id)) refuse('您的账号暂时不能领取红包，可以提交申诉')
   const why = whyClosed(store, coupon, placeOf(call) ?? member.lastPlace)
   if (why) refuse(why)
-  call.limitStrangers('red packets', GUESTS_AN_HOUR)
   return { coupon_id: coupon.id, amount: inYuan(givePacket(store, coupon, member.id)) }
 }
 
 /** What a shop keeps from the plaza is for those to whom it wrote of it. */
 const isMeantFor = (store: Store, { id: couponId, plaza, shopId }: Coupon, memberId: MemberId) =>
   plaza || !shopId || store.has(notices, { shopId, couponId, memberId })
-
-/** For what somebody takes themselves: guests are easily invented, and would leave the residents none. */
-export function claimCoupon(call: Call, coupon: Coupon) {
-  call.limitStrangers(`coupon ${coupon.id}`, GUESTS_AN_HOUR)
-  giveCoupon(call.store, coupon, call.member.id)
-}
 
 /** A red packet is money at once; gives its sum. */
 function givePacket(store: Store, coupon: Coupon, memberId: MemberId): number {

@@ -8,7 +8,7 @@ import { isClosed } from '../../catalog/shops/closed'
 import { area, get, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { dayOf } from '../../core/town-time'
-import { claimCoupon } from '../coupons'
+import { giveCoupon } from '../coupons'
 import { claimsOf, couponRecord, isClaimable } from '../coupons/record'
 import { coupons } from '../coupons/tables'
 import { reasonText, suitedOffers } from '../offers/suited'
@@ -79,9 +79,9 @@ function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
 
 /** The coupon is theirs from now on: the phone leads them to their coupons next. */
 function view(call: Call) {
-  const { store, member } = call
+  const { store, resident: member } = call
   const pick = store.first(picks, { id: call.pathId(), memberId: member.id }) ?? refuse('优惠不存在')
   store.change(picks, pick.id, { seen: true })
   const coupon = store.find(coupons, pick.couponId)
-  if (coupon && isClaimable(store, coupon) && !claimsOf(store, coupon, member)) claimCoupon(call, coupon)
+  if (coupon && isClaimable(store, coupon) && !claimsOf(store, coupon, member)) giveCoupon(store, coupon, member.id)
 }

@@ -30,11 +30,11 @@ export function whyClosed(store: Store, coupon: Coupon, place: Place | undefined
   return campaign.mode === 'ai' && aiRests(store, campaign, coupon) ? '来晚了，已被领完' : undefined
 }
 
-/** The sum of a resident's envelope. Where sums differ, it is settled when they are first shown it, and kept for them a while. */
-export function sumFor(store: Store, coupon: Coupon, member: Pick<Member, 'id'> | undefined): number | undefined {
+/** The sum of a resident's envelope. Where sums differ, it is settled when they are first shown it, and kept for them a while: a guest on ten phones would choose. */
+export function sumFor(store: Store, coupon: Coupon, member: Pick<Member, 'id' | 'guestDevice'> | undefined): number | undefined {
   const campaign = campaignOf(store, coupon)
   if (!campaign || campaign.mode === 'fixed') return coupon.value
-  if (!member) return undefined
+  if (!member || member.guestDevice) return undefined
   const now = Date.now()
   const kept = { memberId: member.id, keptUntil: new Date(now + KEPT).toISOString() }
   const own = store.first(packets, { couponId: coupon.id, memberId: member.id })

@@ -141,19 +141,19 @@ test('random envelopes hold what they name, and together the campaign’s sum', 
   expect(await open(late.id, id)).toMatchObject({ code: 1, message: '来晚了，已被领完' })
 })
 
-test('a guest’s packet goes whole with whoever logs in on their phone, whatever others of its campaign hold', async () => {
+test('a packet goes whole with whoever turns out to have another account, whatever others of its campaign hold', async () => {
   const { store } = backend
   const { data: { id } } = await campaign({ amount_mode: 'random', total_amount: 10.01, total_count: 10 })
-  const [guest, resident] = [store.add(members, { nickname: '游客', guestDevice: 'a-phone' }), store.add(members, { nickname: '新居民' })]
+  const [former, resident] = [store.add(members, { nickname: '微信里的他' }), store.add(members, { nickname: '新居民' })]
   bringResidents()
-  const named = await envelope(guest.id, id)
-  await open(guest.id, id)
+  const named = await envelope(former.id, id)
+  await open(former.id, id)
   store.change(coupons, id, { value: 1 })
   const used = async () => (await packets('overview')).data.used_amount
   const before = await used()
-  backend.takeAlong(store, guest, resident)
+  backend.takeAlong(store, former, resident)
   const won = Math.round(named! * 100)
-  expect([guest, resident].map(member => balanceOf(store, walletOf('member', member.id)))).toEqual([0, won])
+  expect([former, resident].map(member => balanceOf(store, walletOf('member', member.id)))).toEqual([0, won])
   expect(await used()).toBe(before)
   moveMoney(store, { from: walletOf('member', resident.id), to: walletOf('shop', 1), amount: won, reason: 'payment' })
   expect(await used()).toBeCloseTo(before + named!)
@@ -245,24 +245,4 @@ test('the shop’s limit for one red packet holds for those of the AI too, where
   expect(await envelope(3, couponId)).toBeLessThanOrEqual(1)
   expect(await open(3, couponId)).toMatchObject({ status: 1 })
   expect((await packets('list')).data.list).toContainEqual(expect.objectContaining({ coupon_id: couponId, discount_value: 1 }))
-})
-
-test('guests of one address open so many of a shop’s red packets in an hour; others near it, and residents, go on', async () => {
-  leave(10000)
-  const { latitude: lat, longitude: lng } = backend.store.find(shops, SHOP)!
-  const { data: { id: couponId } } = await campaign({ total_count: 100, discount_value: 0.1 })
-  const openAs = async (guest: number, from: string) => {
-    const post = async (path: string, body: object, token = '') => {
-      const headers = { 'Content-Type': 'application/json', 'X-Forwarded-For': `10.0.0.9, ${from}`, token }
-      return (await fetch(`${backend.url}/api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json()
-    }
-    const { status, data } = await post('auth/guest-login', { device_id: `phone-${guest}` })
-    expect(status).toBe(1)
-    return (await post('coupon/cash-balance/claim', { couponId, lat, lng }, data.token)).status as number
-  }
-  const opened = await Promise.all(Array.from({ length: 50 }, (_, guest) => openAs(guest, '203.0.113.7')))
-  expect(opened.filter(status => status === 1)).toHaveLength(30)
-  expect(await openAs(50, '203.0.113.8')).toBe(1)
-  bringResidents()
-  expect((await open(5, couponId)).status).toBe(1)
 })

@@ -115,7 +115,7 @@ function book(call: Call<Booking>, brought = call.text('delivery_type') === 'del
     memberId: member?.id,
     ...coupon,
   })
-  if (member) giveGifts(call, lines, member)
+  if (member && !member.guestDevice) giveGifts(call, lines, member)
   return { order_id: order.id, order_no: order.number, verify_code: verifyCode }
 }
 
@@ -162,7 +162,7 @@ function redeem(call: Call<{ coupon_record_id?: Id }>, shop: Shop, lines: OrderL
   return { claimId, discount }
 }
 
-/** Some products bring a coupon with each booking, as long as there are any. */
+/** Some products bring residents a coupon with each booking, as long as there are any. */
 function giveGifts({ store }: Call, lines: OrderLine[], member: Member) {
   for (const { productId } of lines) {
     const gift = store.find(coupons, store.find(products, productId)?.giftCouponId)
