@@ -3,6 +3,7 @@ import { followAll } from '../billing/wechat-pay'
 import type { Backend } from '../core/call'
 import { logFault } from '../core/faults'
 import { dayOf, MINUTE } from '../core/town-time'
+import { forgetLeavers } from '../loyalty/members/leaving'
 import { publishDue } from '../messaging/reviews/publishing'
 import { renewMonthlySales } from '../sales/purchases/monthly'
 
@@ -14,7 +15,10 @@ export function letTimePass(backend: Backend): () => void {
     try {
       store.transaction(() => {
         publishDue(store)
-        if (countedOn !== dayOf()) renewMonthlySales(store)
+        if (countedOn !== dayOf()) {
+          renewMonthlySales(store)
+          forgetLeavers(store)
+        }
       })
       if (countedOn !== dayOf()) languageModel?.tellUsed(countedOn)
       countedOn = dayOf()

@@ -1,6 +1,6 @@
 /** Who carries a shop's tags: only its members of today, and those by rule exactly as long as the rule fits. */
 import { or, type SQL, sql } from 'drizzle-orm'
-import type { ShopId } from '../../../src/types/numbers'
+import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
 import { type ShopMember, shopMembers } from '../members/tables'
 import { rules } from './by-rule'
@@ -16,6 +16,10 @@ export const countCarriers = (store: Store, shopId: ShopId, tags: TagDef[], usua
 
 export const tagsOf = (store: Store, { shopId, memberId }: Pick<ShopMember, 'shopId' | 'memberId'>, usualSpending: number): TagDef[] =>
   store.all(tagDefs, { shopId }).filter(tag => store.has(shopMembers, [{ shopId, memberId, leftAt: null }, carries(tag, usualSpending)]))
+
+/** A shop's own words for those who have left its club. */
+export const dropLeaversTags = (store: Store, who: { shopId?: ShopId; memberId?: MemberId }) => store.remove(memberTags, [who, sql`exists (
+  select 1 from ${shopMembers} where ${shopMembers.shopId} = ${memberTags.shopId} and ${shopMembers.memberId} = ${memberTags.memberId} and ${shopMembers.leftAt} is not null)`])
 
 /** From a shop's first day on; they are kept by themselves. A word that the shop itself uses stays its own. */
 export function addRuleTags(store: Store, shopId: ShopId) {

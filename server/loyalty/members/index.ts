@@ -8,8 +8,9 @@ import { type Call, type Paging, refuse, type Switch } from '../../core/call'
 import { dayOf, isDay } from '../../core/town-time'
 import { welcomeOffer } from '../../promotion/newcomers'
 import { letJoin } from './joining'
+import { leaveForGood } from './leaving'
 import { listMembers } from './list'
-import { leaveShop, membership } from './membership'
+import { membership } from './membership'
 import { type ShopMember, shopMembers } from './tables'
 
 declare module '../../core/calls' { interface Areas { member: typeof memberAnswers } }
@@ -51,7 +52,7 @@ function preview(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopI
 function leave(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>) {
   const { store, resident } = call
   const { shopId } = membership(store, shopIn(call).id, resident.id) ?? refuse('您不是该商家的会员')
-  leaveShop(store, shopId, resident.id)
+  leaveForGood(store, shopId, resident.id)
 }
 
 function listMemberships(call: Call<Paging>) {

@@ -5,11 +5,13 @@ import { notices } from '../../messaging/notices/tables'
 import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { letTimePass } from '../../runtime/passing-time'
 import { orders } from '../../sales/orders/tables'
 import { openPayment, settlePayment } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
 import { issueCard } from '../cards/holding'
-import { cardTemplates } from '../cards/tables'
+import { cards, cardTemplates } from '../cards/tables'
+import { memberTags, tagDefs } from '../member-tags/tables'
 import { shopMembers } from './tables'
 
 let backend: RunningBackend
@@ -72,6 +74,24 @@ test('a shop learns a member’s number only when they share it, wherever it mee
     list: PHONE, profile: PHONE, club: PHONE, tags: PHONE, card: PHONE, notice: PHONE, coupon: PHONE, receipt: PHONE, found: 2,
   })
   expect(store.find(members, PERSON)!.phone).toBe(PHONE)
+})
+
+test('a shop forgets who leaves it, but for the name on a card that something is left on', async () => {
+  const { store } = backend
+  const known = () => {
+    const { name, birthday, phone } = store.first(shopMembers, { shopId: 1, memberId: 1 })!
+    return { name, birthday, phone, tags: store.count(memberTags, { shopId: 1, memberId: 1 }) }
+  }
+  await ask('/api/merchant-member/join', { merchant_id: 1, member_birthday: '1992-02-29', phone_consent: 1 })
+  store.change(shopMembers, { shopId: 1, memberId: 1 }, { name: '周老师' })
+  await asMerchant('member-tags/add', { member_id: 1, tag_id: store.add(tagDefs, { shopId: 1, name: '怕辣', color: '#FF0000' }).id })
+  const card = issueCard(store, store.find(cardTemplates, 1)!, { memberId: 1, paid: 0, method: 'gift' })
+  expect(known()).toMatchObject({ birthday: '1992-02-29', tags: 1 })
+  expect(await ask('/api/merchant-member/unjoin', { merchant_id: 1 })).toMatchObject({ status: 1 })
+  expect(known()).toEqual({ name: '周老师', birthday: undefined, phone: undefined, tags: 0 })
+  store.change(cards, card.id, { balance: 0, usesLeft: 0, expiresAt: '2026-01-01T00:00:00.000Z' })
+  letTimePass(backend)()
+  expect(known().name).toBeUndefined()
 })
 
 test('who changes their number can still be called by the shops that they told it, and by no others', async () => {
