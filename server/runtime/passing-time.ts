@@ -5,6 +5,7 @@ import { logFault } from '../core/faults'
 import { dayOf, MINUTE } from '../core/town-time'
 import { forgetLeavers } from '../loyalty/members/leaving'
 import { publishDue } from '../messaging/reviews/publishing'
+import { forgetPapers } from '../onboarding/applications/forget'
 import { renewMonthlySales } from '../sales/purchases/monthly'
 
 /** Does what is due every minute and every day. Gives the function that stops it. */
@@ -17,6 +18,7 @@ export function letTimePass(backend: Backend): () => void {
         publishDue(store)
         if (countedOn !== dayOf()) {
           renewMonthlySales(store)
+          forgetPapers(backend)
           forgetLeavers(store)
         }
       })

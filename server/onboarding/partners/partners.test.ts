@@ -1,10 +1,14 @@
 import { readFileSync } from 'node:fs'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { accountOf } from '../../billing/settlement/account'
 import { subMerchantOf } from '../../billing/wechat-pay'
 import { runCommand } from '../../core/commands'
+import { DAY } from '../../core/town-time'
 import { hashPassword } from '../../identity/accounts/passwords'
 import { employees, partners } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { letTimePass } from '../../runtime/passing-time'
+import { documents, entryApplications, paymentApplications } from '../applications/tables'
 
 type Reply = { status: number; msg: string; data: Record<string, unknown> & { list: Record<string, unknown>[] } }
 type Who = ['partner' | 'employee' | 'member' | 'merchant', number]
@@ -75,6 +79,35 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
   expect((await ask(partner, 'partner-api/business/list?keyword=满记')).data.list).toMatchObject([{ apply_status: 'approved', wx_sub_mchid: expect.stringMatching(/^\d+$/) }])
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji', password: 'jiaozi88' })).toMatchObject({ status: 1, data: { business_type: 4 } })
   expect((await ask(['member', 1], 'business?district_code=421221')).data.list).toMatchObject([{ id }])
+})
+
+test('papers go a month after the last decision, and the account is left for the operator alone', async () => {
+  const { store } = backend
+  const { shopId } = store.first(entryApplications, { name: newShop.store_name })!
+  const read = async () => (await ask(partner, `partner-api/business/${shopId}`)).data
+  const look = async () => {
+    const papers = store.all(documents, { shopId })
+    const files = await Promise.all(papers.map(({ name }) => backend.documents.read(name)))
+    return [files.filter(Boolean).length, (await read()).legal_person_id, (await read()).bank_account]
+  }
+  const [{ name }] = store.all(documents, { shopId })
+  const pass = (days: number, fields: object) => {
+    for (const table of [entryApplications, paymentApplications]) store.change(table, { shopId }, { decidedAt: new Date(Date.now() - days * DAY).toISOString(), ...fields })
+    letTimePass(backend)()
+  }
+  const kept = [1, '42230119880520001X', '0010']
+  expect(await look()).toEqual(kept)
+  pass(29, {})
+  expect(await look()).toEqual(kept)
+  store.change(paymentApplications, { shopId }, { standing: 'pending' })
+  pass(31, {})
+  expect((await look()).slice(0, 2)).toEqual(kept.slice(0, 2))
+  pass(31, { standing: 'approved' })
+  expect(await look()).toEqual([0, '', '0010'])
+  await vi.waitFor(async () => expect(await backend.documents.read(name)).toBeUndefined())
+  expect(accountOf(backend, shopId)).toContain('6222021800000000010')
+  // Who corrects the shop needn't show them again.
+  expect(await ask(employee, `partner-api/business/${shopId}`, { ...await read(), phone: '13800000061' }, 'PUT')).toMatchObject({ status: 1 })
 })
 
 test('a won shop gets its payments once, by the papers on record, and its merchant sees the same state', async () => {

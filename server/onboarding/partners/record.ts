@@ -1,6 +1,7 @@
 /** A shop as those see it who won it: its place in the town and its payments, each with how it stands. */
 import { and, eq, isNull, sql } from 'drizzle-orm'
 import { businessTypeName } from '../../../src/shared/business-type'
+import { maskIdCard } from '../../../src/shared/id-card'
 import type { ShopId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
 import { contactOf } from '../../catalog/shops/contact'
@@ -43,7 +44,7 @@ export function countProducts({ db }: Store, shopId: ShopId) {
   return db.select({ retail_count: ofTypes(1), food_count: ofTypes(4), service_count: ofTypes(2, 3) }).from(products).where(and(eq(products.shopId, shopId), isNull(products.deletedAt))).get()!
 }
 
-/** All that the forms and the status page ask for, with the numbers of people and accounts. */
+/** All that the forms and the status page ask for. Numbers of people and accounts are for who may have to apply with them again. */
 export function wholeRecord(backend: Backend, entry: EntryApplication) {
   const { store, locker } = backend
   const { shopId, documents } = entry
@@ -51,17 +52,18 @@ export function wholeRecord(backend: Backend, entry: EntryApplication) {
   const contact = shop && contactOf(store, shop)
   const payment = store.first(paymentApplications, { shopId }, '-id')
   const open = (locked = '') => locked && locker.open(locked)
+  const legalId = entry.legalId || payment?.legalId
   const media = (type: keyof typeof documents) => mediaId(documents[type] ?? payment?.documents[type] ?? '')
   return {
     ...wonRecord(store, entry),
     contact_name: contact?.name || entry.contactName, contact_phone: contact?.phone || entry.contactPhone,
     industry_code: shop?.industryCode ?? entry.industryCode, business_scene: shop?.scene || payment?.scene || '', merchant_type: payment?.merchantType ?? '', merchant_category_code: '',
-    legal_person_name: entry.legalName || payment?.legalName || '', legal_person_id: open(entry.legalId || payment?.legalId), id_card_valid_date: entry.idValidity || payment?.idValidity || '',
+    legal_person_name: entry.legalName || payment?.legalName || '', legal_person_id: open(legalId), identity_checked: entry.standing === 'approved' && !legalId, id_card_valid_date: entry.idValidity || payment?.idValidity || '',
     company_name: entry.companyName || payment?.companyName || '', business_license_no: entry.licenceNumber || payment?.licenceNumber || '',
     idcard_front_media_id: media('idcard_front'), idcard_back_media_id: media('idcard_back'), business_license_media_id: media('business_license'),
     store_entrance_media_id: media('store_entrance'), indoor_pic_media_id: media('indoor_pic'),
     store_entrance_url: documentAddress(backend, payment?.documents.store_entrance ?? ''), indoor_pic_url: documentAddress(backend, payment?.documents.indoor_pic ?? ''),
-    account_holder: payment?.accountHolder ?? '', bank_account: open(payment?.bankAccount), bank_name: payment?.bankName ?? '', bank_branch: payment?.bankBranch ?? '',
+    account_holder: payment?.accountHolder ?? '', bank_account: payment?.standing === 'approved' ? open(payment.bankAccount).slice(-4) : legalId && open(payment?.bankAccount), bank_name: payment?.bankName ?? '', bank_branch: payment?.bankBranch ?? '',
     login_username: store.first(merchants, { shopId })?.username ?? entry.username,
     merchant_full_name: payment?.companyName || payment?.storeName || '',
     submitted_at: timeOrNone(payment?.at), auditing_at: timeOrNone(payment?.at), reject_reason: payment?.reason ?? '',
@@ -74,7 +76,7 @@ export function entryRecord(backend: Backend, entry: EntryApplication) {
   return {
     apply_status: entry.standing, reject_reason: entry.reason ?? '', business_name: entry.name, business_type_name: businessTypeName(entry.type),
     contact_name: entry.contactName, contact_phone: entry.contactPhone, address: entry.address,
-    legal_name: entry.legalName, legal_id_no_encrypted: entry.legalId && locker.open(entry.legalId),
+    legal_name: entry.legalName, legal_id_no_encrypted: entry.legalId && maskIdCard(locker.open(entry.legalId)),
     license_url: address('business_license'), legal_id_front_url: address('idcard_front'), legal_id_back_url: address('idcard_back'),
     employee_name: store.find(employees, entry.employeeId)?.name ?? '', partner_company_name: store.find(partners, entry.partnerId)?.companyName ?? '',
     created_at: timeText(entry.at),

@@ -94,7 +94,8 @@ export function changeWon(call: ScoutCall<ShopChanges>) {
   })
   store.change(entryApplications, entry.id, {
     legalName: needed('legal_person_name', '请输入法人姓名'),
-    legalId: locker.lock(needed('legal_person_id', '请输入正确的身份证号', /^\d{17}[\dXx]$/).toUpperCase()),
+    // It was checked and forgotten, unless it is another now.
+    legalId: call.text('legal_person_id') || entry.legalId ? locker.lock(needed('legal_person_id', '请输入正确的身份证号', /^\d{17}[\dXx]$/).toUpperCase()) : '',
     idValidity: call.text('id_card_valid_date') || entry.idValidity,
     licenceNumber: call.text('business_license_no').toUpperCase() || entry.licenceNumber,
     companyName: call.text('company_name') || entry.companyName,

@@ -47,7 +47,7 @@ export const hasStore = ({ business_scene }: OnboardingForm) => business_scene !
 export const hasAgent = ({ contact_type }: OnboardingForm) => contact_type === 'SUPER'
 
 /** `has` tells whether a document was photographed, or is on record. */
-export function missingIn(form: OnboardingForm, step: number, { isNew, isEdit, has }: { isNew: boolean; isEdit: boolean; has: (document: string) => boolean }): string | undefined {
+export function missingIn(form: OnboardingForm, step: number, { isNew, isEdit, isChecked, has }: { isNew: boolean; isEdit: boolean; isChecked: boolean; has: (document: string) => boolean }): string | undefined {
   const first = (checks: [isThere: unknown, why: string][]) => checks.find(([isThere]) => !isThere)?.[1]
   const needsPhotos = hasStore(form) && !isEdit
   if (step === 0) {
@@ -58,6 +58,7 @@ export function missingIn(form: OnboardingForm, step: number, { isNew, isEdit, h
     ])
   }
   if (step === 1) {
+    if (isChecked) return first([[form.legal_person_name, '请输入法人姓名'], [[0, 18].includes(form.legal_person_id.length), '请输入正确的身份证号']])
     return first([
       [form.legal_person_name, '请输入法人姓名'], [form.legal_person_id.length === 18, '请输入正确的身份证号'], [form.id_card_valid_date, '请输入身份证有效期'],
       [has('idcard_front'), '请上传身份证正面'], [has('idcard_back'), '请上传身份证背面'], [has('business_license'), '请上传营业执照'], [form.business_license_no, '请输入统一社会信用代码'],

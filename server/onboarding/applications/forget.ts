@@ -1,0 +1,26 @@
+/** Identity papers serve to check an application, and go when nobody can need them any more. */
+import { isNull, lt, sql } from 'drizzle-orm'
+import type { ShopId } from '../../../src/types/numbers'
+import type { Backend } from '../../core/call'
+import { DAY } from '../../core/town-time'
+import { documents, entryApplications, paymentApplications } from './tables'
+
+/** After the last decision: who was refused applies again by what is on record. */
+const KEPT_FOR = 30 * DAY
+
+/** Photos and numbers of people. The bank account stays, since the shop is paid there. */
+export function forgetPapers({ store, documents: files }: Backend) {
+  const before = new Date(Date.now() - KEPT_FOR).toISOString()
+  const decided = store.db.all<{ shopId: ShopId }>(sql`
+    select "shopId" from (
+      select "shopId", standing, coalesce("decidedAt", at) as at, "legalId" <> '' or documents <> '{}' as holds from ${entryApplications}
+      union all select "shopId", standing, coalesce("decidedAt", at), "legalId" <> '' or documents <> '{}' or agent is not null from ${paymentApplications}
+    ) group by "shopId" having max(holds) and not max(standing = 'pending') and max(at) < ${before}`).map(({ shopId }) => shopId)
+  store.change(entryApplications, { shopId: decided }, { legalId: '', documents: {} })
+  store.change(paymentApplications, { shopId: decided }, { legalId: '', documents: {}, agent: null })
+
+  // Nobody sent an application with the others.
+  const photos = [...store.all(documents, { shopId: decided }), ...store.all(documents, [isNull(documents.shopId), lt(documents.at, before)])]
+  store.remove(documents, { id: photos.map(({ id }) => id) })
+  store.afterwards(() => { for (const { name } of photos) void files.remove(name) })
+}
