@@ -7,6 +7,7 @@ import { shops } from '../catalog/shops/tables'
 import { dayAfter, dayOf, HOUR, timeText } from '../core/town-time'
 import { members } from '../identity/accounts/tables'
 import { cardTemplates } from '../loyalty/cards/tables'
+import { publish } from '../messaging/reviews/publishing'
 import { packets } from '../promotion/redpackets/tables'
 import { type RunningBackend, startBackend } from './backend'
 
@@ -63,6 +64,13 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const { status } = await send('service/order', { business_id, product_id, booking_date: dayAfter(dayOf(), 1), booking_time: '15:00' })
     return [status, (await send('coupon/my-list')).data.total]
   }, [1, 0]],
+  ['a score that one person sinks with review upon review; only the newest is read, and his own list keeps all', resident, async send => {
+    for (const content of ['难喝', '真难喝', '太难喝']) await send('review/submit', { business_id: 1, product_id: 101, score_overall: 1, content })
+    publish(backend.store, () => true)
+    const lists = await Promise.all(['business/1?limit=99', 'list?product_id=101&limit=99', 'list?member_id=3&limit=99'].map(list => send(`review/${list}`)))
+    return [(await send('review/agg/1')).data.score_overall, ...lists.map(({ data }) => data.list.filter((review: Reply) => review.content.endsWith('难喝')).length)]
+  }, [3.6, 1, 1, 3]],
+  ['praise for one’s own shop', merchant, send => send('review/submit', { business_id: 15, score_overall: 5, content: '全城最好' }), { status: 0, msg: '不能评价自己的店铺' }],
   ['deliveries without end to a rival', resident, send => passed(30, () => send('food/takeaway', {
     business_id: 1, products: [{ product_id: 101, quantity: 1 }], phone: '13900000009', address: '书台街8号',
   })), 20],

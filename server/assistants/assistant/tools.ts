@@ -11,7 +11,7 @@ import type { Shop } from '../../catalog/shops/tables'
 import { ownTurn } from '../../core/area'
 import { dayOf } from '../../core/town-time'
 import type { Post } from '../../messaging/community/tables'
-import { reviews } from '../../messaging/reviews/tables'
+import { ofShop, reviews } from '../../messaging/reviews/tables'
 import { read } from '../../tools/hearing/said'
 import { howInApp } from '../mind/how-in-app'
 import { lookUpTool } from '../records/look-up'
@@ -77,7 +77,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
       execute({ name }) {
         const shop = town.shops.find(one => one.name === name) ?? shopsNamed(town, name).at(0)?.shop
         if (!shop) return '没有这家店，先用 search_town 找'
-        const told = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
+        const told = store.all(reviews, ofShop(shop.id), { order: '-createdAt' })
         return {
           ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(productText),
           tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods' && from !== 'choice'), LINES, ({ text, day }) => day ? `${text}（${day}写的）` : text),

@@ -4,7 +4,7 @@ import type { ShopId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
 import type { Store } from '../../core/store'
 import { DAY } from '../../core/town-time'
-import { reviews } from '../../messaging/reviews/tables'
+import { ofShop, reviews } from '../../messaging/reviews/tables'
 import { orders } from '../../sales/orders/tables'
 
 interface Suggestion { priority: 'urgent' | 'high' | 'medium' | 'low'; title: string; detail: string; expected_effect?: string }
@@ -14,7 +14,7 @@ interface Stages { total: number; active: number; dormant: number; lost: number;
 export function insightsOf(store: Store, shopId: ShopId, { total, dormant, lost, newThisMonth }: Stages): Suggestion[] {
   const waiting = store.count(orders, { shopId, state: 'booked' })
   const low = store.all(products, [{ shopId, onSale: true }, sql`${products.stock} <= 5`])
-  const complaints = store.count(reviews, [{ shopId, published: true }, lte(reviews.score, 3), gt(reviews.createdAt, new Date(Date.now() - 30 * DAY).toISOString())])
+  const complaints = store.count(reviews, [ofShop(shopId), lte(reviews.score, 3), gt(reviews.createdAt, new Date(Date.now() - 30 * DAY).toISOString())])
   const found: (Suggestion | false)[] = [
     total === 0 && { priority: 'high', title: '先有第一批会员', detail: '把入会码放在收银台，新客扫码就能加入并领一张券。' },
     complaints > 0 && { priority: 'urgent', title: `近30天有${complaints}条差评`, detail: '在店铺主页看看说了什么，先改最常被提到的。' },

@@ -1,5 +1,5 @@
 /** How far a resident has come in the town, by plain rules from what they did there. */
-import type { MemberId } from '../../../src/types/numbers'
+import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { relations } from '../../catalog/relations/tables'
 import type { Store } from '../../core/store'
 import { comments, posts } from '../../messaging/community/tables'
@@ -12,12 +12,14 @@ export const levels = [
 
 function deedsOf(store: Store, memberId: MemberId) {
   const been = store.all(footprints, { memberId })
+  /** Saying it again to the same shop brings nothing. */
+  const shopsIn = (rows: { shopId: ShopId }[]) => new Set(rows.map(({ shopId }) => shopId)).size
   const sum = (field: 'visits' | 'spent') => been.reduce((all, footprint) => all + footprint[field], 0)
   return {
     shops: been.length, visits: sum('visits'), yuan: Math.floor(sum('spent') / 100),
     posts: store.count(posts, { memberId, status: 1 }), comments: store.count(comments, { memberId, status: 1 }),
-    reviews: store.count(reviews, { memberId, published: true }),
-    likes: store.count(relations, { memberId, kind: ['follow', 'like'] }), shares: store.count(relations, { memberId, kind: 'share' }),
+    reviews: shopsIn(store.all(reviews, { memberId, published: true })),
+    likes: store.count(relations, { memberId, kind: ['follow', 'like'] }), shares: shopsIn(store.all(relations, { memberId, kind: 'share' })),
   }
 }
 

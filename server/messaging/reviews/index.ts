@@ -1,5 +1,5 @@
 /** What residents say of shops and their products. */
-import { and, type Column, eq, sql } from 'drizzle-orm'
+import { type Column, sql } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
@@ -9,14 +9,15 @@ import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { Store, Where } from '../../core/store'
 import { DAY } from '../../core/town-time'
+import { merchants } from '../../identity/accounts/tables'
 import { orders } from '../../sales/orders/tables'
 import { reviewRecord } from './record'
-import { reviews } from './tables'
+import { ofProduct, ofShop, reviews } from './tables'
 
 declare module '../../core/calls' { interface Areas { review: typeof reviewAnswers } }
 export const reviewAnswers = area({
   reviewBusiness: get((call: Call<{ product_id?: Id; member_id?: MemberId | string; business_id?: ShopId | string; sort?: string } & Paging>) => listReviews(call, askedReviews(call))),
-  reviewBusinessList: get('/:id', (call: Call<Paging>) => listReviews(call, { shopId: call.pathId(), published: true })),
+  reviewBusinessList: get('/:id', (call: Call<Paging>) => listReviews(call, ofShop(call.pathId()))),
   reviewCreate: post('/submit', writeReview),
   reviewSummary: get('/:id', summarize),
 })
@@ -39,7 +40,7 @@ function askedReviews(call: Call<{ product_id?: Id; member_id?: MemberId | strin
   const memberId = call.number('member_id')
   if (memberId && memberId !== call.member.id) refuse('只能查看自己的评价')
   if (memberId && !productId) return { memberId }
-  return { published: true, ...productId ? { productId } : { shopId: call.number('business_id') } }
+  return productId ? ofProduct(productId) : ofShop(call.number('business_id'))
 }
 
 interface NewReview {
@@ -56,6 +57,7 @@ function writeReview(call: Call<NewReview>) {
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   const product = store.find(products, call.number('product_id'))
   const order = store.find(orders, call.number('order_id'))
+  if (store.has(merchants, { shopId: shop.id, memberId: resident.id })) refuse('不能评价自己的店铺')
   if (product && product.shopId !== shop.id) refuse('商品不属于该商家')
   if (order && order.memberId !== resident.id) refuse('订单不属于当前会员')
   const score = call.number('score_overall') ?? 0
@@ -83,7 +85,7 @@ function averagesOf(store: Store, shopId: ShopId) {
     good: sql<number>`coalesce(avg(${reviews.score} >= ${GOOD}), 0)`,
     recent: sql<number>`coalesce(sum(${reviews.createdAt} >= ${new Date(Date.now() - 30 * DAY).toISOString()}), 0)`,
     score: average(reviews.score), taste: average(reviews.taste), environment: average(reviews.environment), service: average(reviews.service),
-  }).from(reviews).where(and(eq(reviews.shopId, shopId), eq(reviews.published, true))).get()!
+  }).from(reviews).where(ofShop(shopId)).get()!
 }
 
 function summarize(call: Call) {
@@ -108,6 +110,6 @@ export const praiseOf = (store: Store, shopId: ShopId) =>
 function topTags({ db }: Store, shopId: ShopId) {
   const tags = db.all<{ tag_name: string; count: number }>(sql`
     select tag.value as tag_name, count(*) as count from ${reviews}, json_each(${reviews.tags}) as tag
-    where ${reviews.shopId} = ${shopId} and ${reviews.published} = 1 group by tag.value order by count desc, min(${reviews.id}) limit ${SHOWN_TAGS}`)
+    where ${ofShop(shopId)} group by tag.value order by count desc, min(${reviews.id}) limit ${SHOWN_TAGS}`)
   return tags.map(tag => ({ ...tag, tag_type: complaints.has(tag.tag_name) ? 'negative' : 'positive' }))
 }

@@ -1,3 +1,4 @@
+import { type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
 import { flag, id, index, integer, list, number, table, time, words } from '../../core/store/columns'
@@ -25,3 +26,12 @@ export const reviews = table('reviews', {
   index('reviews_member').on(row.memberId, row.published, row.createdAt), index('reviews_waiting').on(row.published, row.createdAt),
 ])
 export type Review = Row<typeof reviews>
+
+/** The reviews that others read, and that scores are made of: of each person the newest, so that nobody lifts or sinks a shop alone. The earlier ones stay in the writer's own list. */
+export const ofShop = (shopId: ShopId | undefined): SQL => newest('shopId', shopId)
+/** Whatever else they wrote of its shop since. */
+export const ofProduct = (productId: number): SQL => newest('productId', productId)
+
+const newest = (of: 'shopId' | 'productId', id: number | undefined): SQL => sql`(${reviews[of]} = ${id ?? null} and ${reviews.published} = 1 and not exists (
+  select 1 from ${reviews} as later where later."memberId" = ${reviews.memberId} and later.${sql.identifier(of)} = ${id ?? null}
+  and later.published = 1 and (later."createdAt", later.id) > (${reviews.createdAt}, ${reviews.id})))`

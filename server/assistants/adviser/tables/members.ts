@@ -11,7 +11,7 @@ import { lastSeen, usualSpending } from '../../../loyalty/customers/standing'
 import { tagDefs } from '../../../loyalty/member-tags/tables'
 import { carries } from '../../../loyalty/member-tags/tags'
 import { type ShopMember, shopMembers } from '../../../loyalty/members/tables'
-import { reviews } from '../../../messaging/reviews/tables'
+import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { claims, coupons } from '../../../promotion/coupons/tables'
 import { visits } from '../../../sales/purchases/tables'
 import { dayText } from '../../records/asks'
@@ -115,7 +115,7 @@ export function members(whose: Whose, question: string) {
     {
       said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/,
       called: question.includes('差评') ? '写过差评' : '写过评价',
-      during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)),
+      during: when => among(store.all(reviews, [ofShop(shopId), during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)),
     },
     { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打得[通到]|打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
     { said: /[好很许][长]?[久时]间?[都就]?没有?(?:来|见|光顾)[过了]?/, called: '最近来过', not: `超过${AWAY}天没来`, shows: away, is: member => !member.purchases || daysAway(member) < AWAY },

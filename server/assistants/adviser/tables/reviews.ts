@@ -1,6 +1,6 @@
 /** What customers wrote of the shop. */
 import { dayOf } from '../../../core/town-time'
-import { type Review, reviews as records } from '../../../messaging/reviews/tables'
+import { ofShop, type Review, reviews as records } from '../../../messaging/reviews/tables'
 import { numberOf } from '../../../tools/hearing/numbers'
 import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
@@ -25,14 +25,14 @@ export function reviews(whose: Whose, question: string) {
   const authorsIn = (text: string) => {
     const members = peopleIn(whose, text)
     if (members.length) return members
-    return namedIn(text, store.all(records, { shopId, published: true }), author)
+    return namedIn(text, store.all(records, ofShop(shopId)), author)
       .filter(({ rows, called }) => author(rows[0]) === called)
       .map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) }))
   }
   return source<Review>('reviews', {
     called: '评价', unit: '条个', belongs: () => true,
     said: /评价|评论|留言|点评|[说写打]/,
-    rows: when => store.all(records, [{ shopId, published: true }, during(records.createdAt, when)], { order: '-createdAt' }),
+    rows: when => store.all(records, [ofShop(shopId), during(records.createdAt, when)], { order: '-createdAt' }),
     at: ({ createdAt }) => createdAt,
     usual: { name: '', from: '2000-01-01', to: dayOf() },
     who: ({ memberId }) => memberId,

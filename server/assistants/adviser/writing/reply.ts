@@ -1,6 +1,6 @@
 /** A reply to what a customer wrote to the shop or of it, with their own words in it. */
 import { firstSentence } from '../../../core/text'
-import { reviews } from '../../../messaging/reviews/tables'
+import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { nearest } from '../../assistant/find/answering'
 import { questionOf } from '../../assistant/hear/question'
 import { openTalks, textOf } from '../tables/letters'
@@ -24,7 +24,7 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   const { store, shop } = whose
   const ids = peopleIn(whose, question).flatMap(({ rows }) => rows)
   const written = [
-    ...store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' }).map(({ memberId, content, score }) => ({ memberId, text: content, ...answerTo(score) })),
+    ...store.all(reviews, ofShop(shop.id), { order: '-createdAt' }).map(({ memberId, content, score }) => ({ memberId, text: content, ...answerTo(score) })),
     ...openTalks(whose).map(talk => ({ memberId: talk.memberId, text: textOf(talk), ...answerTo() })),
   ]
   const toldOf = peopleIn(whose, told).flatMap(({ rows }) => rows)

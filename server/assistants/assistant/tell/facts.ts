@@ -5,7 +5,7 @@ import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { dayOf } from '../../../core/town-time'
 import type { Post } from '../../../messaging/community/tables'
-import { reviews } from '../../../messaging/reviews/tables'
+import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import type { Fact } from '../../../tools/hearing/conditions'
 import { daysIn } from '../../../tools/hearing/period'
@@ -35,7 +35,7 @@ const plain: Partial<Record<Fact, (shop: Shop, asker: Asker) => string>> = {
 
 const linesOn = (shop: Shop, asker: Asker): Line[] => [
   ...linesFor(shop, asker),
-  ...asker.store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt', limit: REVIEWS }).map(({ content, score }): Line => ({ text: `有人给${score}分：${content}`, from: 'post' })),
+  ...asker.store.all(reviews, ofShop(shop.id), { order: '-createdAt', limit: REVIEWS }).map(({ content, score }): Line => ({ text: `有人给${score}分：${content}`, from: 'post' })),
 ]
 
 /** All that matters of it, and of what it or its customers wrote whatever is most like the question. What they have there themselves stands last. */
