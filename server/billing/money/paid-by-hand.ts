@@ -38,7 +38,7 @@ interface Payee {
 /** A sum below zero takes back what was noted. */
 export function notePaid(store: Store, { name, wallet, due, reason, note }: Payee, sum = '', sure?: string): string {
   const amount = sumNamed(sum.replace(/^-/, '')) * (sum.startsWith('-') ? -1 : 1)
-  const noted = store.all(moves, { purse: wallet.kind, ownerId: wallet.id, otherPurse: 'outside', reason }, { order: 'id' }).map(({ amount, at }) => ({ amount: -amount, at }))
+  const noted = store.all(moves, { purse: wallet.kind, ownerId: wallet.id, otherPurse: 'outside', reason }).map(({ amount, at }) => ({ amount: -amount, at }))
   const total = noted.reduce((all, { amount }) => all + amount, 0)
   if (amount > due) refuse(`${name} can get ¥${inYuan(due)}, not more.${toldOfToday(noted)}`)
   if (-amount > total) refuse(`Only ¥${inYuan(total)} stand there as paid to ${name}.`)

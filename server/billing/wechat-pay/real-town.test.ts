@@ -51,7 +51,7 @@ test('without accounts at WeChat Pay nobody is paid, whatever a phone or the ope
   const { id: referenceId } = store.add(payments, { number: 'P1', shopId: SHOP, memberId: 1, amount: 8_888_800 })
   store.add(wechatOrders, { paySign: 'known', purpose: 'payment', referenceId, amount: 8_888_800, state: 'failed', until: '' })
   expect(await ask('member', 'wechat-pay/notify', { paySign: 'known', result_code: 'SUCCESS' })).toMatchObject({ status: 0 })
-  expect(() => runCommand(town, ['pay', 'noodles', '20'])).toThrow('invented')
+  for (const pretended of [['pay', 'noodles', '20'], ['notice', 'noodles', '周六', '休息'], ['answer', 'noodles', '有']]) expect(() => runCommand(town, pretended)).toThrow('In a real town')
   expect(() => runCommand(town, ['approve', 'noodles', '1600000034'])).toThrow('Nobody can be paid yet')
   expect([store.count(payments, { state: 'success' }), commissionOn(store, 10000)]).toEqual([0, 0])
   expect(await ask('merchant', 'quorvex-business/ext/platforms')).toMatchObject({ data: [] })

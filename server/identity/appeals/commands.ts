@@ -1,9 +1,11 @@
 import { type Backend, refuse } from '../../core/call'
-import type { Commands } from '../../core/commands'
+import { type Commands, listed } from '../../core/commands'
+import type { Store } from '../../core/store'
+import { dayOf } from '../../core/town-time'
 import { type Member, members } from '../accounts/tables'
-import { decideAppeal } from '.'
+import { decideAppeal, waitingAppeals } from '.'
 import { isFrozen } from './frozen'
-import { freezes } from './tables'
+import { type Appeal, freezes } from './tables'
 
 const memberNamed = ({ store }: Backend, phone = ''): Member =>
   store.first(members, { phone }) ?? store.find(members, Number(phone) || undefined) ?? refuse(`There is no member "${phone}". Give a phone number or a member's number.`)
@@ -20,13 +22,21 @@ export default {
     },
   },
   appeal: {
-    usage: 'MEMBER approve|reject',
-    does: 'a person decides the appeal that the automatic review has passed on',
+    usage: '[MEMBER approve|reject]',
+    does: 'lists the appeals that the automatic review has passed on; one is decided, or a freeze lifted that was a mistake',
     run(backend, phone, decision) {
+      const { store } = backend
+      if (!phone) return listed(waitingAppeals(store).map(appeal => described(store, appeal)), 'No appeal waits.')
       const member = memberNamed(backend, phone)
       if (decision !== 'approve' && decision !== 'reject') refuse('Say approve or reject.')
-      if (!decideAppeal(backend.store, member.id, decision === 'approve' ? 'approved' : 'rejected')) refuse(`No appeal of ${member.nickname} waits for a person.`)
-      return `The appeal of ${member.nickname} was ${decision === 'approve' ? 'granted' : 'refused'}.`
+      const isGranted = decision === 'approve'
+      if (!decideAppeal(store, member.id, isGranted ? 'approved' : 'rejected')) refuse(isGranted ? `${member.nickname} isn't frozen.` : `No appeal of ${member.nickname} waits.`)
+      return `${member.nickname} can ${isGranted ? 'claim red packets again' : 'still claim no red packets'}.`
     },
   },
 } satisfies Commands
+
+function described(store: Store, { memberId, freezeId, reason }: Appeal): string {
+  const freeze = store.find(freezes, freezeId)
+  return `${memberId} ${store.find(members, memberId)?.nickname}: ${reason} (Frozen on ${dayOf(freeze?.at)}: ${freeze?.reason})`
+}

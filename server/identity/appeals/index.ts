@@ -51,16 +51,18 @@ function submit(call: Call<{ reason?: string }>) {
 /** The first time a plain explanation is enough. */
 function review(store: Store, memberId: MemberId, reason: string): AppealState {
   if (new Set(reason.replace(/\s/g, '')).size < LEAST_SAID) return 'auto_rejected'
-  return store.count(freezes, { memberId }) > 1 ? 'escalated' : 'auto_approved'
+  return store.count(freezes, { memberId, mistaken: false }) > 1 ? 'escalated' : 'auto_approved'
 }
 
-const lift = (store: Store, freezeId: number) => store.change(freezes, freezeId, { liftedAt: new Date().toISOString() })
+const lift = (store: Store, freezeId: number, mistaken = false) => store.change(freezes, freezeId, { liftedAt: new Date().toISOString(), mistaken })
 
-/** What a person decides about an appeal that was passed to them; nothing when there is none. */
-export function decideAppeal(store: Store, memberId: MemberId, state: 'approved' | 'rejected'): Appeal | undefined {
-  const appeal = store.first(appeals, { memberId, state: 'escalated' })
-  if (!appeal) return undefined
-  store.change(appeals, appeal.id, { state, decision: decisions[state] })
-  if (state === 'approved') lift(store, appeal.freezeId)
-  return store.find(appeals, appeal.id)
+/** Those that the automatic review has passed on. */
+export const waitingAppeals = (store: Store): Appeal[] => store.all(appeals, { state: 'escalated' })
+
+/** A person decides: about the appeal that waits, or about a freeze of which nobody has complained. False when there is nothing to decide. */
+export function decideAppeal(store: Store, memberId: MemberId, state: 'approved' | 'rejected'): boolean {
+  const decided = store.change(appeals, { memberId, state: 'escalated' }, { state, decision: decisions[state] }) > 0
+  const freeze = state === 'approved' && freezeOf(store, memberId)
+  if (freeze) lift(store, freeze.id, true)
+  return decided || Boolean(freeze)
 }

@@ -27,6 +27,6 @@ export function refundPlan(store: Store, shopId: ShopId): OperatorOrder {
 }
 
 export const plansBought = (store: Store, shopId: ShopId) =>
-  store.all(operatorOrders, { shopId, item: ITEM, state: 'success' }, { order: 'id' }).map(({ amount, createdAt: at }) => ({ amount, at }))
+  store.all(operatorOrders, { shopId, item: ITEM, state: 'success' }).map(({ amount, createdAt: at }) => ({ amount, at }))
 export const plansRefunded = (store: Store, shopId: ShopId) =>
   store.all(operatorOrders, { shopId, item: ITEM, state: 'refunded' }, { order: 'refundedAt' }).map(({ amount, refundedAt: at = '' }) => ({ amount, at }))

@@ -39,7 +39,7 @@ export default {
       const employee = store.first(employees, { phone }) ?? refuse(`There is no employee with the phone "${phone}".`)
       const amount = sumNamed(sum)
       const owner = { ownerKind: 'employee' as const, ownerId: employee.id }
-      const noted = store.all(withdrawals, { ...owner, state: 'paid' }, { order: 'id' })
+      const noted = store.all(withdrawals, { ...owner, state: 'paid' })
       mustMeanAgain(account.at(-1), employee.name, noted, amount)
       if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
       const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, account.join('').replace(/yes$/, '')) })

@@ -229,9 +229,22 @@ test('a frozen resident is refused red packets, not coupons, until their appeal 
   runCommand(backend, ['freeze', '3'])
   expect(await appeal(explained)).toMatchObject({ data: { status: 'escalated' } })
   expect(await appeal(explained)).toMatchObject({ status: 0 })
+  expect(runCommand(backend, ['appeal'])).toContain(explained)
   runCommand(backend, ['appeal', '3', 'approve'])
   expect(await resident('appeal/status')).toMatchObject({ data: { status: 'approved' } })
   expect(await resident('member/info')).toMatchObject({ data: { status: 'normal' } })
+})
+
+test('who was frozen by mistake is freed without an appeal, and the next time it is as if it hadn’t been', async () => {
+  const resident = person('member', 4)
+  runCommand(backend, ['freeze', '4'])
+  expect(() => runCommand(backend, ['appeal', '4', 'reject'])).toThrow('No appeal')
+  runCommand(backend, ['appeal', '4', 'approve'])
+  expect(await resident('member/info')).toMatchObject({ data: { status: 'normal' } })
+  expect(() => runCommand(backend, ['appeal', '4', 'approve'])).toThrow('isn\'t frozen')
+
+  runCommand(backend, ['freeze', '4'])
+  expect(await resident('appeal/submit', { reason: '我带孩子在店里等位的时候连续点了几次，是误操作，以后会注意的。' })).toMatchObject({ data: { status: 'auto_approved' } })
 })
 
 test('the shop’s limit for one red packet holds for those of the AI too, where it is the smaller one', async () => {
