@@ -20,6 +20,7 @@ const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries', 'footprints',
 /** What migrations bring to today's meaning. */
 const recalculated: Record<string, string[]> = {
   coupons: ['claimed'], members: ['lastPage'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales'], searchProfiles: ['profile'],
+  services: ['latitude', 'longitude'],
 }
 const calledNow: Record<string, string> = { platformInvitations: 'connectionInvitations', platformNotices: 'operatorNotices', platformOrders: 'operatorOrders' }
 
