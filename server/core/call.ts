@@ -221,18 +221,14 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     return { list: rows.slice((page - 1) * (limit || 0) || 0, page * limit), total: rows.length, page }
   }
 
-  /** The resident who acts: a shop's, partner's or employee's login stands for the member linked to it. */
+  /** The resident who acts, by their own login alone: many hands hold a shop's phone, and none of them should read or spend what its owner has. */
   get maybeMember(): Member | undefined {
-    if (!this.caller) return undefined
-    const { kind, id } = this.caller
-    if (kind === 'member') return this.store.find(members, id)
-    const account = this.store.find(accountTables[kind], id)
-    return this.store.find(members, account?.memberId)
+    return this.caller?.kind === 'member' ? this.store.find(members, this.caller.id) : undefined
   }
 
   get member(): Member {
     if (!this.caller) refuse('请先登录', 401)
-    return this.maybeMember ?? refuse('当前账号没有关联会员')
+    return this.maybeMember ?? refuse('这里只对会员本人开放')
   }
 
   /** A member who may be heard in public: guests only look around. */

@@ -7,7 +7,9 @@ import { shops } from '../catalog/shops/tables'
 import { dayAfter, dayOf, HOUR, timeText } from '../core/town-time'
 import { members } from '../identity/accounts/tables'
 import { cardTemplates } from '../loyalty/cards/tables'
+import { notices } from '../messaging/notices/tables'
 import { publish } from '../messaging/reviews/publishing'
+import { entryApplications } from '../onboarding/applications/tables'
 import { packets } from '../promotion/redpackets/tables'
 import { type RunningBackend, startBackend } from './backend'
 
@@ -21,8 +23,8 @@ afterEach(() => backend.close())
 type Who = [kind: IdentityKind, id: number]
 const resident: Who = ['member', 3]
 const guest: Who = ['member', 900]
-const merchant: Who = ['merchant', 2]
 const staff: Who = ['staff', 1]
+const merchant: Who = ['merchant', 1]
 
 /** One call as `who`, else as the cheat: with fields it is a POST. Gives the reply. */
 type Send = (path: string, fields?: object, who?: Who) => Promise<Reply>
@@ -70,11 +72,29 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const lists = await Promise.all(['business/1?limit=99', 'list?product_id=101&limit=99', 'list?member_id=3&limit=99'].map(list => send(`review/${list}`)))
     return [(await send('review/agg/1')).data.score_overall, ...lists.map(({ data }) => data.list.filter((review: Reply) => review.content.endsWith('难喝')).length)]
   }, [3.6, 1, 1, 3]],
-  ['praise for one’s own shop', merchant, send => send('review/submit', { business_id: 15, score_overall: 5, content: '全城最好' }), { status: 0, msg: '不能评价自己的店铺' }],
+  ['praise for one’s own shop', ['member', 11], send => send('review/submit', { business_id: 15, score_overall: 5, content: '全城最好' }), { status: 0, msg: '不能评价自己的店铺' }],
   ['deliveries without end to a rival', resident, send => passed(30, () => send('food/takeaway', {
     business_id: 1, products: [{ product_id: 101, quantity: 1 }], phone: '13900000009', address: '书台街8号',
   })), 20],
   ['customers without end who were never sent to a rival', staff, send => passed(40, () => send('cross-store-order/submit', { order_type: 2, target_business_id: 15 })), 30],
+  ['where a member is, by the distance in what one’s shop wrote to them', merchant, async send => {
+    const { id } = backend.store.add(notices, { shopId: 1, memberId: 1, title: '送您一张券', text: '欢迎再来', couponId: 101 })
+    const read = async (path: string, who?: Who) => (await send(path, undefined, who)).data.extra_data.distance
+    return { shop: await read(`merchant-notice/sent/${id}`), member: await read(`member-notice/${id}`, ['member', 1]) }
+  }, { shop: undefined, member: expect.any(Number) }],
+  ['the door of a neighbour who offers a service', resident, async send => {
+    const { id } = (await send('ugc/service/list', { title: '代收快递', description: '放心' }, ['member', 1])).data
+    const { latitude, longitude } = backend.store.find(members, 1)!.lastPlace!
+    return (await send(`ugc-service/${id}?latitude=${latitude}&longitude=${longitude}`)).data
+  }, { juli: expect.stringMatching(/^\d{3}m$/) }],
+  ['where one’s members buy elsewhere', merchant, async send => {
+    const { consume_timeline, frequent_merchants } = (await send('member/profile-data?member_id=26')).data
+    return { shops: new Set(consume_timeline.map(({ merchant_name }: Reply) => merchant_name)), frequent_merchants }
+  }, { shops: new Set(['安家茶手作奶茶']), frequent_merchants: [] }],
+  ['whose shop a phone number belongs to', resident, send => send(`quorvex-business/check-apply-status?phone=${backend.store.first(entryApplications, { standing: 'approved' })!.contactPhone}`), { apply_status: 0, business_name: '', business_id: 0 }],
+  ['the owner’s pocket money, on the shop’s phone', merchant, async send => [
+    await send('coupon/cash-balance'), await send('payment/create-order', { business_id: 15, amount: 5 }), await send('ai-chat/chat', { query: '我的余额还有多少' }),
+  ], [{ status: 0 }, { status: 0 }, {}]],
 ]
 
 test.each(cheats)('%s', async (_, who, sends, gets) => expect({ got: await sends(sendAs(who)) }).toMatchObject({ got: gets }))

@@ -8,7 +8,7 @@ import { flat, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { hashNewPassword } from '../../identity/accounts/passwords'
-import { employees, merchants, partners } from '../../identity/accounts/tables'
+import { employees, members, merchants, partners } from '../../identity/accounts/tables'
 import { lookAfter } from '../partners/reach'
 import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
@@ -24,9 +24,10 @@ export const applicationCategories = () => shopCategories.map(({ id, name }) => 
 
 /** What a login has applied for, else what was applied for with the phone that it has proven: whose shop any other number belongs to, nobody learns. */
 export function applyStatus(call: Call<{ phone?: string }>) {
-  const { store, member: { phone: contactPhone } } = call
-  const memberId = applicantOf(call)
-  const own = memberId && store.first(entryApplications, { memberId }, '-id')
+  const { store } = call
+  const memberId = applicantOf(call) ?? refuse('请先登录', 401)
+  const contactPhone = store.find(members, memberId)?.phone
+  const own = store.first(entryApplications, { memberId }, '-id')
   const last = own || contactPhone && store.first(entryApplications, { contactPhone }, '-id') || undefined
   return flat({ apply_status: last ? statusNumbers[last.standing] : 0, business_name: last?.name ?? '', business_id: last?.shopId ?? 0 })
 }

@@ -40,9 +40,7 @@ test('a new employee logs in with the password that was told once, looks after s
   await assign(1, 23)
   expect(await listed('林小雨')).toMatchObject({ business_count: 3 })
 
-  // Some employees are linked to the resident who they are.
-  backend.store.change(employees, id, { memberId: 1 })
-  const reach = async () => [(await ask(['employee', id], 'GET', 'profit/employee/summary')).status, (await ask(['employee', id], 'GET', 'auth/userinfo')).status]
+  const reach = async () => [(await ask(['employee', id], 'GET', 'profit/employee/summary')).status, (await ask(['employee', id], 'GET', 'employee/profile')).status]
   expect(await reach()).toEqual([1, 1])
   await lead(partner, 'employee/status', { employee_id: id, status: 0 })
   expect((await login()).msg).toBe('账号已停用')
