@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { products } from '../../catalog/products/tables'
-import { employees, partners } from '../../identity/accounts/tables'
+import { partners } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 
 let backend: RunningBackend
