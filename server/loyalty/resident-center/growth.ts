@@ -18,7 +18,7 @@ function deedsOf(store: Store, memberId: MemberId) {
   return {
     shops: been.length, visits: sum('visits'), yuan: Math.floor(sum('spent') / 100),
     posts: store.count(posts, { memberId, status: 1 }), comments: store.count(comments, { memberId, status: 1 }),
-    reviews: shopsIn(store.all(reviews, { memberId, published: true })),
+    reviews: shopsIn(store.all(reviews, { memberId, published: true, rejected: null })),
     likes: store.count(relations, { memberId, kind: ['follow', 'like'] }), shares: shopsIn(store.all(relations, { memberId, kind: 'share' })),
   }
 }

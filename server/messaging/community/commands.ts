@@ -1,6 +1,10 @@
+import { type Column, or, sql } from 'drizzle-orm'
+import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
 import { type Commands, listed } from '../../core/commands'
+import { decideReview } from '../reviews/publishing'
+import { reviews } from '../reviews/tables'
 import { countComments } from './comments'
 import { comments, posts, services, type Status } from './tables'
 
@@ -15,8 +19,25 @@ function listWaiting({ store }: Backend): string {
   return listed(waiting, 'Nothing waits for review.')
 }
 
+const SHOWN = 50
+const told = { 1: 'published', 2: 'waits', 3: 'rejected', [-1]: 'deleted' }
+
+/** Nobody sees the number of what they complain about: it is found by its words. */
+function find({ store }: Backend, words: string): string {
+  const holds = (column: Column | undefined) => column && sql`instr(${column}, ${words})`
+  const newest = { order: '-id', limit: SHOWN } as const
+  const found = Object.entries(kinds).flatMap(([kind, table]) => store.all(table, [{ status: [1, 2, 3] }, or(holds(table.title), holds(table.content))], newest)
+    .map(({ id, status, title, content }) => `${kind} ${id}, ${told[status]}: ${[title, content].filter(Boolean).join(' / ')}`))
+  const ofShops = store.all(reviews, holds(reviews.content), newest).map(({ id, shopId, score, content, published, rejected }) =>
+    `review ${id}, ${told[rejected !== undefined ? 3 : published ? 1 : 2]}: ${store.find(shops, shopId)?.name}, ${score} of 5: ${content}`)
+  return listed([...found, ...ofShops], `Nobody has written "${words}".`)
+}
+
 function review({ store }: Backend, kind = '', id = '', fields: { status: Status; rejectReason: string | null }): string {
-  if (!isChoice(kinds, kind) || !store.change(kinds[kind], { id: Number(id), status: [1, 2, 3] }, fields)) refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits.`)
+  const isThere = kind === 'review'
+    ? decideReview(store, Number(id), fields.rejectReason)
+    : isChoice(kinds, kind) && store.change(kinds[kind], { id: Number(id), status: [1, 2, 3] }, fields)
+  if (!isThere) refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits, and "community WORDS" finds the rest.`)
   const comment = kind === 'comment' && store.find(comments, Number(id))
   if (comment) countComments(store, comment.postId)
   return `${kind} ${id} is ${fields.status === 1 ? 'published' : 'rejected'}.`
@@ -24,17 +45,17 @@ function review({ store }: Backend, kind = '', id = '', fields: { status: Status
 
 export default {
   community: {
-    usage: '',
-    does: 'lists the posts, services and comments that wait for review',
-    run: listWaiting,
+    usage: '[WORDS]',
+    does: 'lists the posts, services and comments that wait for review; with words, all in which they stand, also published ones and reviews',
+    run: (backend, ...words) => words.length ? find(backend, words.join(' ')) : listWaiting(backend),
   },
   'community-approve': {
-    usage: '<post|service|comment> <number>',
+    usage: '<post|service|comment|review> <number>',
     does: 'everybody sees it from now on',
     run: (backend, kind, id) => review(backend, kind, id, { status: 1, rejectReason: null }),
   },
   'community-reject': {
-    usage: '<post|service|comment> <number> [why]',
+    usage: '<post|service|comment|review> <number> [why]',
     does: 'only its author still sees it, with the reason',
     run: (backend, kind, id, ...why) => review(backend, kind, id, { status: 3, rejectReason: why.join(' ') }),
   },

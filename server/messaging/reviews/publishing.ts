@@ -6,7 +6,7 @@ import { type Review, reviews } from './tables'
 
 const A_WHILE = 60_000
 
-export const waiting = (store: Store) => store.all(reviews, { published: false })
+export const waiting = (store: Store) => store.all(reviews, { published: false, rejected: null })
 
 /** Those that waited long enough, and hold no word that an operator wants to see first. */
 export const publishDue = (store: Store) =>
@@ -18,4 +18,13 @@ export function publish(store: Store, isDue: (review: Review) => boolean): numbe
   store.change(reviews, { id: due.map(({ id }) => id) }, { published: true })
   for (const shopId of new Set(due.map(review => review.shopId))) scoreShop(store, shopId)
   return due.length
+}
+
+/** The operator decides about one, whatever was decided before; with a reason it is taken back. Gives nothing where there is no such review. */
+export function decideReview(store: Store, id: number, rejected: string | null): Review | undefined {
+  const review = store.find(reviews, id)
+  if (!review) return undefined
+  store.change(reviews, id, { rejected, published: review.published || rejected === null })
+  scoreShop(store, review.shopId)
+  return review
 }

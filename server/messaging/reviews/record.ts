@@ -16,7 +16,7 @@ export function reviewRecord(store: Store, review: Review) {
     nickname: review.anonymous ? '匿名用户' : author?.nickname ?? '',
     avatar: review.anonymous ? '' : author?.avatar ?? '',
     is_anonymous: review.anonymous,
-    status_text: review.published ? '' : '审核中',
+    status_text: review.rejected !== undefined ? `未通过${review.rejected && `：${review.rejected}`}` : review.published ? '' : '审核中',
     score_overall: review.score,
     content: review.content,
     images: review.pictures,

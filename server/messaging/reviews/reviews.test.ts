@@ -19,6 +19,30 @@ async function ask(path: string, body?: object) {
 }
 const listed = async (path: string) => (await ask(path)).data.list.map(({ content }) => content)
 
+test('the operator takes back what was published, for good: no older one of its writer comes in its place', async () => {
+  const find = (words: string) => /^review (\d+)/m.exec(runCommand(backend, ['community', words]))![1]
+  const write = async (content: string) => {
+    vi.advanceTimersByTime(1000)
+    await ask('submit', { business_id: 10, score_overall: 1, content })
+    vi.advanceTimersByTime(5 * 60_000)
+  }
+  const before = await listed('business/10')
+  for (const content of ['老板是骗子', '老板真是骗子']) await write(content)
+  expect(await listed('business/10')).toEqual(['老板真是骗子', ...before])
+  runCommand(backend, ['community-reject', 'review', find('真是骗子'), '辱骂他人'])
+  expect(await listed('business/10')).toEqual(before)
+  expect((await ask('list?member_id=1')).data.list[0]).toMatchObject({ status_text: '未通过：辱骂他人' })
+
+  // One that waits leaves everything as it is, and doesn't appear by itself.
+  await write('加 微信 领红包')
+  runCommand(backend, ['community-reject', 'review', find('领红包')])
+  vi.advanceTimersByTime(60 * 60_000)
+  expect(runCommand(backend, ['publish-reviews'])).not.toContain('领红包')
+  expect(await listed('business/10')).toEqual(before)
+  runCommand(backend, ['community-approve', 'review', find('真是骗子')])
+  expect(await listed('business/10')).toEqual(['老板真是骗子', ...before])
+})
+
 test('a review appears by itself after a short while, unless a word of it has to be looked at; its writer sees it at once', async () => {
   const before = (await ask('agg/10')).data.review_count
   for (const content of ['汤很鲜', '加 微信 领红包']) expect(await ask('submit', { business_id: 10, score_overall: 5, content })).toMatchObject({ status: 1 })

@@ -14,7 +14,7 @@ export function reviews(asker: Own) {
     facts: [
       { said: /怎么回的|回[复了我]+的?(?:是)?(?:什么|啥)?/, of: ({ replies }) => replies.length ? `店家回了“${replies.at(-1)!}”` : '店家还没回' },
       { said: /写[^，]{0,5}(?:什么|啥)/, of: ({ content }) => `写的是“${content}”` },
-      { said: /(?:审核?|通过|发出来)[^，]*/, of: ({ published }) => published ? '已经发出来了' : '还在审核，通过了别人才看得到' },
+      { said: /(?:审核?|通过|发出来)[^，]*/, of: ({ published, rejected }) => rejected !== undefined ? '没有通过审核，只有你自己看得到' : published ? '已经发出来了' : '还在审核，通过了别人才看得到' },
     ],
   })
 }
