@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowReactive } from 'vue'
+import { ref, shallowReactive } from 'vue'
 import { onHide, onLoad, onShow, pageTimer } from '@/platform/page'
 import { apiEndpoints } from '@/shared/endpoints'
 import type { DataOf } from '@/types/call'
@@ -9,8 +9,8 @@ import { apiGet, apiPost, merchantGet, merchantPost } from '@/utils/api'
 import { logger } from '@/utils/log'
 import { readMessage } from '@/utils/records/message'
 import { failureText, messageSucceeded } from '@/utils/reply'
-import { MemberWS } from '@/utils/sockets/member-socket'
 import { useAction } from './action'
+import { useMemberNews } from './member-news'
 import { useRenewed } from './renewal'
 
 type Conversation = Partial<DataOf<`GET /api/member-cs/sessions/${string}/messages`>>
@@ -75,10 +75,7 @@ export function useTalk(side: TalkSide) {
     void loadMessages()
     every(REFRESH_EVERY, () => { if (!isLoading.value) void loadMessages() })
   })
-  if (side === 'member') {
-    MemberWS.on('cs_message', loadMessages)
-    onScopeDispose(() => MemberWS.off('cs_message', loadMessages))
-  }
+  if (side === 'member') useMemberNews('cs_message', loadMessages)
 
   onShow(() => {
     isShown = true

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { useMemberNews } from '@/composables/member-news'
 import { useRenewed } from '@/composables/renewal'
 import { useWheneverShown } from '@/composables/whenever-shown'
 import { onUnload } from '@/platform/page'
@@ -30,13 +31,9 @@ export function useInbox() {
   })
 
   if (authStore.isMemberLoggedIn()) MemberWS.connect(actingMemberId(), authStore.getMemberToken())
-  MemberWS.on('cs_message', () => count('chats'))
-  MemberWS.on('notice_message', () => count('notices'))
-  onUnload(() => {
-    MemberWS.disconnect()
-    MemberWS.off('cs_message')
-    MemberWS.off('notice_message')
-  })
+  useMemberNews('cs_message', () => count('chats'))
+  useMemberNews('notice_message', () => count('notices'))
+  onUnload(() => MemberWS.disconnect())
 
   function count(kind: 'notices' | 'chats') {
     unread[kind]++
