@@ -18,9 +18,22 @@ const decided = ':matches(UnaryExpression[operator="!"], IfStatement, LogicalExp
 
 const browserGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'location', 'history']
 
-/** Whether a call gives a promise is told by another file: what lint remembers of the backend holds while all of it stays. */
-const backend = readdirSync('server', { recursive: true }).filter(file => file.endsWith('.ts'))
-  .reduce((hash, file) => hash.update(readFileSync(`server/${file}`)), createHash('sha1')).digest('hex')
+/** Whether a call gives a promise is told by another file: what lint remembers of a folder holds while all of it stays. */
+const stateOf = folder => readdirSync(folder, { recursive: true }).filter(file => file.endsWith('.ts'))
+  .reduce((hash, file) => hash.update(readFileSync(`${folder}/${file}`)), createHash('sha1')).digest('hex')
+
+/** What holds a moment, by its name: "2026-12-24T17:30:00Z" is the 25th in the town. */
+const moment = '/^(at|valid(From|Until))$|At$/'
+const uncutInSql = {
+  create: context => ({
+    TemplateLiteral({ quasis, expressions }) {
+      for (const [index, value] of expressions.entries()) {
+        const isCut = /(substr|strftime)\((?:'[^']*', *)?$/.test(quasis[index].value.raw) && /(^|\.)at$|At$/.test(context.sourceCode.getText(value))
+        if (isCut) context.report({ node: value, message: 'It is UTC, and the town eight hours ahead: `date(…, \'+8 hours\')`.' })
+      }
+    },
+  }),
+}
 
 export default ts.config(
   { ignores: ['dist', 'dist-earlier', 'node_modules', '.data', 'test-results', 'playwright-report'] },
@@ -59,7 +72,7 @@ export default ts.config(
     ignores: ['src/**/*.test.ts'],
     plugins: { baseline },
     rules: {
-      'baseline/use-baseline': ['error', { available: 2022, includeWebApis: { preset: 'auto' }, includeJsBuiltins: { preset: 'auto' }, ignoreFeatures: usable }],
+      'baseline/use-baseline': ['error', { available: 2022, includeWebApis: { preset: 'auto', useTypes: 'off' }, includeJsBuiltins: { preset: 'auto' }, ignoreFeatures: usable }],
       'no-restricted-properties': ['error', ...newerMethods.map(property => ({ property, message: 'Older phones lack it.' }))],
     },
   },
@@ -76,6 +89,9 @@ export default ts.config(
       }, {
         selector: `${decided} > CallExpression[callee.object.name="ui"][callee.property.name="confirm"]`,
         message: 'Their answer takes a while: `await` it.',
+      }, {
+        selector: 'CallExpression[callee.object.name="MemberWS"][callee.property.name="on"]',
+        message: 'Listen by `useMemberNews`, which ends with the page.',
       }],
       'vue/no-restricted-syntax': ['error', {
         selector: `VElement[rawName=/^(a|button|HUDButton)$/]:not(:has(${speaking}))`,
@@ -84,9 +100,16 @@ export default ts.config(
     },
   },
   {
+    files: ['src/**/*.ts'],
+    languageOptions: { parserOptions: { projectService: true } },
+    settings: { app: stateOf('src') },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
+  {
     files: ['server/**/*.ts'],
     languageOptions: { parserOptions: { projectService: true } },
-    settings: { backend },
+    settings: { backend: stateOf('server') },
+    plugins: { moments: { rules: { 'uncut-in-sql': uncutInSql } } },
     rules: {
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': 'error',
@@ -97,7 +120,11 @@ export default ts.config(
       }, {
         selector: 'CallExpression[callee.property.name="change"] Property > Identifier.value[name="undefined"]',
         message: 'A change leaves alone what is undefined: null empties a field.',
+      }, {
+        selector: `CallExpression > MemberExpression.callee[property.name=/^(slice|substring|substr|split)$/]:matches([object.name=${moment}], [object.property.name=${moment}])`,
+        message: 'It is UTC, and the town eight hours ahead: ask `core/town-time.ts`.',
       }],
+      'moments/uncut-in-sql': 'error',
       'no-restricted-imports': ['error', { patterns: [{ regex: '/src/(?!shared/|types/|legal/)', message: 'What phone and backend both hold to stands in `src/shared`.' }] }],
     },
   },

@@ -35,7 +35,7 @@ export async function onServiceTap(service: ServicePost) {
   if (!phone) return business_id ? void openShop(business_id) : ui.showToast(title || '服务')
 
   const index = await ui.choose('选择操作', ['拨打电话', '查看详情'])
-  if (index === 0) call(phone)
+  if (index === 0) await call(phone)
   else if (index === 1) void (business_id ? openShop(business_id) : showDetails(service))
 }
 
@@ -47,12 +47,12 @@ async function showDetails({ title, description, address, phone }: ServicePost) 
     cancelText: '关闭',
     dismissible: true,
   })
-  if (wantsCall) call(phone)
+  if (wantsCall) await call(phone)
 }
 
-function call(phone: string) {
+async function call(phone: string) {
   try {
-    makePhoneCall(phone)
+    await makePhoneCall(phone)
   } catch {
     ui.showToast('拨号失败', { icon: 'error' })
   }

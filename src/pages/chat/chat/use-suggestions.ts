@@ -51,7 +51,7 @@ export function useSuggestions({ isLoading, sendMessage }: Conversation, { openS
     if (action === 'show_merchant_detail') {
       if (params.business_id) void openShop(params.business_id)
     } else if (action === 'call_service') {
-      if (params.phone) makePhoneCall(params.phone)
+      if (params.phone) void makePhoneCall(params.phone)
       else ui.showToast('暂无联系电话')
     } else if (action === 'show_merchant_cards') void sendMessage(`查看认证商家 ${params.keyword ?? ''}`, text)
     else void sendMessage(questions[action] ?? text, text)

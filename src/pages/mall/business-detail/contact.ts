@@ -9,7 +9,7 @@ import { messageSucceeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
 export function callShop({ phone }: Business) {
-  if (phone) makePhoneCall(phone.replaceAll('-', ''))
+  if (phone) void makePhoneCall(phone.replaceAll('-', ''))
   else ui.showToast('暂无电话')
 }
 

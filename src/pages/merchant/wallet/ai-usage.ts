@@ -4,7 +4,6 @@ import type { DataOf, RowOf } from '@/types/call'
 export type AiConsumeOverview = DataOf<'GET /api/ai-quota/consume-overview'>
 export type TrendPoint = RowOf<'GET /api/ai-quota/consume-daily-trend'>
 export type ServiceShare = RowOf<'GET /api/ai-quota/consume-by-service'>
-export type AiCall = RowOf<'GET /api/ai-quota/consume-detail'>
 
 /** Each name brings its sign. */
 const services: Record<string, string | undefined> = {

@@ -4,9 +4,5 @@ export type Profile = Exclude<DataOf<'GET /api/member/profile-data'>, { consume_
 
 export type Growth = DataOf<'GET /api/member/growth'>
 
-export type Briefing = DataOf<'GET /api/member/ai-intelligence'>
-
-export type Community = DataOf<'GET /api/member/community-summary'>
-
 /** "138****0001"; a number of another length stays as it is. */
 export const hiddenPhone = (phone = '') => phone.length === 11 ? `${phone.slice(0, 3)}****${phone.slice(-4)}` : phone
