@@ -79,6 +79,24 @@ test('what the settings say, the mall shows; a shop without district codes is pl
   expect((await ask('merchant-dashboard/profile')).data.district_name).toBe('咸宁市')
 })
 
+test('whatever a merchant empties in the shop’s form is empty afterwards', async () => {
+  const { data: profile } = await ask('merchant-dashboard/profile')
+  const full = {
+    ...profile, logo: '/media/town/logo.svg', description: '手作奶茶', contact_name: '阿岚', contact_phone: '13800000002', phone: '0715-8001234',
+    address: '桂香路1号', business_hours: '08:00-20:00', latitude: 29.85, longitude: 114.32,
+  }
+  const fields = {
+    logo: 'logo', description: 'intro', contact_name: 'contactName', contact_phone: 'contactPhone', phone: 'phone',
+    address: 'address', business_hours: 'hours', latitude: 'latitude', longitude: 'longitude',
+  } as const
+  for (const [field, column] of Object.entries(fields)) {
+    await ask('merchant-dashboard/update-profile', full)
+    expect(backend.store.find(shops, 1)![column]).toBeTruthy()
+    await ask('merchant-dashboard/update-profile', { ...full, [field]: '' })
+    expect({ [field]: backend.store.find(shops, 1)![column] || '' }).toEqual({ [field]: '' })
+  }
+})
+
 test('an industry brings its features and the kind of shop', async () => {
   const features = async (code: string) => ((await ask('card/industry/set', { industry_code: code }, 2)).data.feature_config as object)
   expect(await features('massage')).toMatchObject({ member_card: 1, card_verify: 1, card_stats: 1, period_card: 0 })

@@ -1,10 +1,14 @@
+import { sql } from 'drizzle-orm'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { faultsOfLedger } from '../../billing/money/adds-up'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { ledgerEntries } from '../bookkeeping/tables'
 import { footprints } from '../footprints/tables'
+import { visits } from '../purchases/tables'
+import { bookPayment, openPayment } from './settle'
 import { payments } from './tables'
 
 const RESIDENT = 5
@@ -57,6 +61,23 @@ test('a payment takes coupon and balance only when the sheet says "paid", once, 
   expect(sums(after).map((sum, index) => Math.round((sum - sums(books)[index]) * 100))).toEqual([8500, 8500, 8500])
   expect(stats).toMatchObject({ todayAmount: (after.data.today as { total_amount: string }).total_amount })
   expect(store.first(footprints, { memberId: RESIDENT, shopId: SHOP })).toMatchObject({ visits: 1, spent: 8500 })
+})
+
+test('a payment that stops in between leaves nothing behind', () => {
+  const { store } = backend
+  const claimId = hold(3, 300)
+  const payment = openPayment(store, { shopId: SHOP, memberId: RESIDENT, amount: 5000, claimId, discount: 300 })
+  const standing = () => [store.find(payments, payment.id)!.state, store.find(claims, claimId)!.usedAt, balanceOf(store, walletOf('shop', SHOP)), store.count(ledgerEntries), store.count(visits)]
+  const before = standing()
+  // What it does last, as on a full disk.
+  store.db.run(sql`create trigger stops before insert on earnings begin select raise(abort, 'full'); end`)
+  try {
+    expect(() => bookPayment(store, payment)).toThrow('full')
+  } finally {
+    store.db.run(sql`drop trigger stops`)
+  }
+  expect(standing()).toEqual(before)
+  expect(bookPayment(store, payment).state).toBe('success')
 })
 
 test('what the operator’s own coupon takes off, the operator makes up to the shop', async () => {
