@@ -5,7 +5,6 @@ import { inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import type { MerchantCall, Paging } from '../../core/call'
 import { choiceOf } from '../../core/choices'
-import type { Store } from '../../core/store'
 import { staff } from '../../identity/accounts/tables'
 import { rowsIn } from '../../tools/geography/regions'
 import { reports } from './tables'
@@ -13,11 +12,6 @@ import { reports } from './tables'
 interface Ranked extends Paging { district_code?: string; city_code?: string; sort?: string; keyword?: string }
 
 interface Row { id: number; shopId: ShopId; signed_count: number; visited_count: number; total_visits: number; amount: number }
-
-/** In the order that the page begins with. */
-export const shopsThatSend = (store: Store) => store.db.all<{ id: ShopId; people: number; amount: number }>(sql`
-  select ${reports.fromShopId} as id, count(*) as people, sum(case when ${reports.state} = 'confirmed' then coalesce(${reports.actual}, 0) else 0 end) as amount
-  from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId} where ${reports.reporterKind} = 'staff' and not ${shops.closed} group by ${reports.fromShopId} order by amount desc, people desc, id`)
 
 const orders: Record<string, SQL> = { amount: sql`amount`, orders: sql`signed_count`, visits: sql`total_visits` }
 const badges = ['🥇', '🥈', '🥉']
