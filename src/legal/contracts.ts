@@ -1,5 +1,6 @@
 /** The contracts and policies, by type: the local backend serves them, the app shows them when no backend answers. */
 import { dpa } from './dpa'
+import { type Edition, first, second } from './editions'
 import { merchantAgreement } from './merchant-agreement'
 import { merchantAuth } from './merchant-auth'
 import { operator } from './operator'
@@ -10,11 +11,6 @@ import { userAgreement } from './user-agreement'
 export type ContractType = 'merchant_agreement' | 'partner_agreement' | 'dpa' | 'privacy_policy' | 'user_agreement' | 'merchant_auth'
 
 export interface Contract { title: string; version: string; content: string }
-
-interface Edition { version: string; since: string }
-
-const first: Edition = { version: '1.0', since: '2026年1月1日' }
-const second: Edition = { version: '2.0', since: '2026年8月8日' }
 
 const contactLine = `<p><small>联系邮箱：${operator.email}</small></p>`
 

@@ -1,4 +1,5 @@
 /** Logs a resident in, for the login page and for the login sheets over other pages. */
+import { privacyEdition } from '@/legal/editions'
 import { openPanel } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { simulateWechat, type WechatProof } from '@/platform/wechat'
@@ -10,6 +11,7 @@ import { behaviorTracker } from '@/utils/behavior-tracker'
 import { aboutTown, wayIn } from '@/utils/town'
 import { ui } from '@/utils/ui'
 import { authStore } from './auth'
+import { keepAgreement } from './privacy-consent'
 
 export interface LoginContext {
   platform: 'app' | 'mini'
@@ -44,7 +46,7 @@ export async function prove(proof: WechatProof | PhoneProof, { platform, busines
     platform,
     business_id: business_id || undefined,
     privacy_agreed: true,
-    privacy_version: '1.0',
+    privacy_version: privacyEdition,
     // What a guest claimed and booked on this phone goes along.
     device_id: getStorage('device_id') || undefined,
     last_member_id: getStorage('mid') || getStorage('memberId') || undefined,
@@ -66,7 +68,7 @@ export function keepLogin(reply: Awaited<ReturnType<typeof appLogin>>): Reply<Lo
   setStorage('mid', id)
   setStorage('memberId', id)
   setStorage('openid', openid)
-  setStorage('has_agreed_privacy', true)
+  keepAgreement()
   behaviorTracker.flushCache()
   return { status: 1, data: { token, member } }
 }

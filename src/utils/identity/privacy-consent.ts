@@ -1,7 +1,19 @@
+import { privacyEdition, second } from '@/legal/editions'
 import { getStorage, setStorage } from '@/platform/storage'
 import { openPage } from '@/utils/links'
 import { logger } from '@/utils/log'
 import { ui } from '@/utils/ui'
+
+/** Phones that agreed before editions were kept had read this one. */
+const EARLIEST = second.version
+
+/** To the terms as they are now. */
+export const hasAgreedToPrivacy = () => Boolean(getStorage('has_agreed_privacy')) && (getStorage('agreed_privacy_edition') ?? EARLIEST) === privacyEdition
+
+export function keepAgreement() {
+  setStorage('has_agreed_privacy', true)
+  setStorage('agreed_privacy_edition', privacyEdition)
+}
 
 /** Asks once for consent to the privacy terms; pages that take money stop when it is not given. */
 export async function ensurePrivacyConsent(): Promise<boolean> {

@@ -1,14 +1,16 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
+import { privacyEdition } from '@/legal/editions'
 import { isInSight } from '@/platform/navigation'
 import { decoded, onLoad, pageListener, pageTimer, type Query, usePage } from '@/platform/page'
-import { getStorage, setStorage, storedId } from '@/platform/storage'
+import { setStorage, storedId } from '@/platform/storage'
 import { apiEndpoints } from '@/shared/endpoints'
 import type { VersionInfo } from '@/types/version'
 import { apiGet, apiPost, submitConsent } from '@/utils/api'
 import { authStore } from '@/utils/identity/auth'
 import { keepInvitation } from '@/utils/identity/invitation'
 import { loginAsMerchant } from '@/utils/identity/merchant-login'
+import { hasAgreedToPrivacy, keepAgreement } from '@/utils/identity/privacy-consent'
 import { openPage, relaunchPage } from '@/utils/links'
 import { logger } from '@/utils/log'
 import { succeeded } from '@/utils/reply'
@@ -29,7 +31,7 @@ export function useLaunch() {
 
   onLoad(query => {
     followInvitation(query)
-    if (!getStorage('has_agreed_privacy')) after(500, () => { showPrivacyPopup.value = true })
+    if (!hasAgreedToPrivacy()) after(500, () => { showPrivacyPopup.value = true })
     after(3000, () => void checkAiConfig())
   })
   pageListener<VersionInfo>('appVersionUpdate', offerUpdate)
@@ -62,10 +64,10 @@ export function useLaunch() {
   }
 
   async function onPrivacyAgree() {
-    setStorage('has_agreed_privacy', true)
+    keepAgreement()
     showPrivacyPopup.value = false
     try {
-      await submitConsent({ consent_type: 'privacy_policy', consent_version: '1.0' })
+      await submitConsent({ consent_type: 'privacy_policy', consent_version: privacyEdition })
       await submitConsent({ consent_type: 'user_policy', consent_version: '1.0' })
     } catch (error) {
       log.error('同意记录未能提交:', error)
