@@ -10,6 +10,7 @@ import { footprints } from '../../sales/footprints/tables'
 import { type Bought, boughtBy } from '../../sales/purchases/list'
 import { cityNameOf, cityOf } from '../../tools/geography/regions'
 import { districtAt } from '../../tools/geography/whereabouts'
+import { dropPictures } from '../../tools/uploads/dropping'
 
 const LONGEST_NAME = 20
 const SHOWN_PURCHASES = 5
@@ -50,12 +51,13 @@ export function showProfile(call: Call) {
 
 /** Changes what the call names. */
 export function changeProfile(call: Call<{ avatar?: string; nickname?: string }>) {
-  const { store, resident } = call
+  const { store, resident, backend } = call
   const avatar = call.picture('avatar')
   const nickname = call.text('nickname')
   if (!avatar && !nickname) refuse('昵称不能为空')
   if (nickname.length > LONGEST_NAME) refuse(`昵称不能超过${LONGEST_NAME}字`)
   presentMember(store, resident.id, { ...avatar && { avatar }, ...nickname && { nickname } })
+  if (avatar) dropPictures(backend, [resident.avatar])
 }
 
 export function summarizeCommunity({ store, member: { id: memberId } }: Call) {

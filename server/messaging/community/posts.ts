@@ -6,6 +6,7 @@ import { type Call, type Paging, refuse, type Switch, type Texts } from '../../c
 import { couponRecord, hasClaimed, openCouponsOf } from '../../promotion/coupons/record'
 import { rowsIn } from '../../tools/geography/regions'
 import { filled } from '../../tools/language-model/written'
+import { dropPictures } from '../../tools/uploads/dropping'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
 import { forms } from './forms'
 import { toggleLike } from './likes'
@@ -90,11 +91,12 @@ function showPost(call: Call) {
 }
 
 function deletePost(call: Call) {
-  const { store, member } = call
-  const { id } = [findPost(call, call.pathId())].find(post => isOwn(post, member)) ?? refuse('只能删除自己发布的内容', 403)
+  const { store, member, backend } = call
+  const { id, pictures } = [findPost(call, call.pathId())].find(post => isOwn(post, member)) ?? refuse('只能删除自己发布的内容', 403)
   store.remove(comments, { postId: id })
   store.remove(likes, { kind: 'post', likedId: id })
   store.remove(posts, id)
+  dropPictures(backend, pictures)
 }
 
 function writeForAuthor(call: Call<{ description: string; type: string }>) {

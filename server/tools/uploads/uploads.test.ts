@@ -12,9 +12,9 @@ afterAll(() => backend.close())
 const post = async (path: string, body: BodyInit, member: number) =>
   (await fetch(`${backend.url}/api/upload/${path}`, { method: 'POST', headers: { token: backend.tokens.issue({ kind: 'member', id: member }) }, body })).json()
 
-async function send(member: number): Promise<string | undefined> {
+async function send(member: number, shade = 1): Promise<string | undefined> {
   const form = new FormData()
-  form.append('file', new File([Uint8Array.of(0xff, 0xd8, 0xff, 1)], 'photo.jpg'))
+  form.append('file', new File([Uint8Array.of(0xff, 0xd8, 0xff, shade)], 'photo.jpg'))
   return (await post('image', form, member)).data?.url
 }
 const takeBack = (url: string, member: number) => post('image/delete', new URLSearchParams({ url }), member)
@@ -34,6 +34,20 @@ test('a picture that is sent again is the same one, and stays until its sender h
   expect(await isThere(url)).toBe(true)
   await takeBack(url, 1)
   expect(await isThere(url)).toBe(false)
+})
+
+test('a deleted post takes its pictures along, but for those that something else shows', async () => {
+  const [one, other] = [(await send(5, 2))!, (await send(5, 3))!]
+  const call = async (method: string, path: string, body?: object) => (await fetch(`${backend.url}/api/${path}`, {
+    method, headers: { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'member', id: 5 }) }, body: body && JSON.stringify(body),
+  })).json()
+  const publish = async (...images: string[]) => (await call('POST', 'ugc/post', { content: '淦河边的傍晚', images })).data.id
+  const [first, second] = [await publish(one, other), await publish(other)]
+  expect(await call('DELETE', `ugc/post/${first}`)).toMatchObject({ status: 1 })
+  expect([await isThere(one), await isThere(other)]).toEqual([false, true])
+  await call('PUT', 'member/profile', { avatar: other })
+  await call('DELETE', `ugc/post/${second}`)
+  expect(await isThere(other)).toBe(true)
 })
 
 test('a picture stays whole for whoever looks at it while it is sent again', async () => {
