@@ -10,7 +10,6 @@ import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { Conversations } from '../assistants/assistant/conversations'
 import { townOf } from '../assistants/assistant/find/town'
-import { runCruises } from '../assistants/autopilot/rules'
 import { shopSigns } from '../catalog/shops/sample'
 import { answer, refusal } from '../core/answer'
 import type { Area, Route } from '../core/area'
@@ -98,7 +97,6 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     settings: { ...defaults, ...options.settings },
   }
   serveSpeech(backend)
-  runCruises(backend)
   const stopTime = letTimePass(backend)
   // Otherwise the first who asks the assistant would hold everybody up while it reads the town.
   townOf(store)

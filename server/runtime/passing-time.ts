@@ -1,17 +1,23 @@
 /** What the town does by itself while time passes: at the start, and every minute from then on. */
+import { runCruises } from '../assistants/autopilot/rules'
 import { followAll } from '../billing/wechat-pay'
 import type { Backend } from '../core/call'
 import { logFault } from '../core/faults'
-import { dayOf, MINUTE } from '../core/town-time'
+import { clockOf, dayAfter, dayOf, MINUTE } from '../core/town-time'
 import { forgetLeavers } from '../loyalty/members/leaving'
 import { publishDue } from '../messaging/reviews/publishing'
 import { forgetPapers } from '../onboarding/applications/forget'
 import { renewMonthlySales } from '../sales/purchases/monthly'
 
-/** Does what is due every minute and every day. Gives the function that stops it. */
+/** Shops write to their members when people are up. */
+const MORNING = '09:00'
+const lastMorning = () => clockOf() < MORNING ? dayAfter(dayOf(), -1) : dayOf()
+
+/** Does what is due every minute, every day and every morning. Gives the function that stops it. */
 export function letTimePass(backend: Backend): () => void {
   const { store, settings: { languageModel } } = backend
   let countedOn = ''
+  let cruisedOn = ''
   const pass = () => {
     try {
       store.transaction(() => {
@@ -27,6 +33,8 @@ export function letTimePass(backend: Backend): () => void {
     } catch (error) {
       logFault('What the town does by itself:', error)
     }
+    if (cruisedOn !== lastMorning()) runCruises(backend)
+    cruisedOn = lastMorning()
     void followAll(backend)
   }
   pass()

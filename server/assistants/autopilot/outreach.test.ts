@@ -1,8 +1,9 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { useAi } from '../../billing/ai-usage'
 import { quotaOf } from '../../billing/ai-usage/quota'
 import { shops } from '../../catalog/shops/tables'
 import { comingDays, daysUntil } from '../../core/calendar'
+import { dayAfter, dayOf, MINUTE } from '../../core/town-time'
 import { merchants } from '../../identity/accounts/tables'
 import { joinShop } from '../../loyalty/members/membership'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
@@ -10,6 +11,7 @@ import { notices } from '../../messaging/notices/tables'
 import { openCouponsOf } from '../../promotion/coupons/record'
 import { coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { letTimePass } from '../../runtime/passing-time'
 import { bookPayment, openPayment } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
 import migrations from './migrations'
@@ -153,6 +155,27 @@ test('a shop that has used up its AI leaves its notices out and says why; what i
   comeOften(sound, 2)
   runCruises(backend)
   expect(store.count(aiLetters, { shopId: sound, memberId: 2 })).toBeGreaterThan(0)
+})
+
+test('the cruise runs every morning, whether or not its merchant looks', () => {
+  const { store } = backend
+  const [shopId, memberId] = [25, 7]
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const tomorrow = dayAfter(dayOf(), 1)
+  vi.setSystemTime(`${tomorrow}T06:00`)
+  const stop = letTimePass(backend)
+  store.remove(aiLetters, { shopId })
+  store.remove(shopMembers, { shopId, memberId })
+  joinShop(store, shopId, memberId)
+  const written = () => {
+    vi.advanceTimersByTime(MINUTE)
+    return store.count(aiLetters, { shopId, memberId })
+  }
+  expect(written()).toBe(0)
+  vi.setSystemTime(`${tomorrow}T08:59`)
+  expect(written()).toBe(1)
+  stop()
 })
 
 test('a shop can take its offers off the coupon square', async () => {

@@ -91,7 +91,7 @@ export function runCruise(backend: Backend, shopId: ShopId) {
   }
 }
 
-/** For all shops, at the start. What is wrong with the records of one stops neither the others nor the town. */
+/** For all shops. What is wrong with the records of one stops neither the others nor the town. */
 export function runCruises(backend: Backend) {
   for (const { shopId } of backend.store.all(cruises, { enabled: true })) {
     try {
