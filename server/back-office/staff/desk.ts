@@ -5,6 +5,7 @@ import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { promotions } from '../../loyalty/invites/tables'
 import { waitingText } from '../../sales/orders/in-words'
+import { shopStatus } from '../../sales/orders/status'
 import { orders } from '../../sales/orders/tables'
 import { figuresOf } from './figures'
 import { staffRecord } from './record'
@@ -29,6 +30,7 @@ export function showDesk(call: Call<object, 'staff'>) {
 export function listWaitingOrders(call: Call<Paging, 'staff'>) {
   const { store, staffShop: { id: shopId } } = call
   return call.whole(store.all(orders, { shopId, state: 'booked' }, { order: '-createdAt' }).map(order => ({
+    ...shopStatus(store, order),
     id: order.id, order_type: order.type, order_type_name: waitingText(store, order), status: 1, order_no: order.number,
     contact_name: store.find(members, order.memberId)?.nickname ?? '', contact_phone: order.phone ?? '',
     booking_date: order.day ?? '', booking_time: order.time ?? '',

@@ -13,7 +13,9 @@ import { claims } from '../../promotion/coupons/tables'
 import { newThisMonth, shopFigures, sumOf } from '../../sales/figures'
 import { type Footprint, footprints } from '../../sales/footprints/tables'
 import { healthOf } from '../../sales/health'
+import { orderStatus } from '../../sales/orders/status'
 import { type Order, orders } from '../../sales/orders/tables'
+import { isBrought } from '../../sales/orders/ways'
 import { receivedOf } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
 import { paidWith } from '../../sales/purchases/list'
@@ -89,10 +91,13 @@ export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
 
 const PART = 10
 /** How an order stands that wasn't paid in the app. */
-const unpaid = { booked: '待到店', done: '到店付款', cancelled: '已取消' }
+function unpaid(store: Store, order: Order): string {
+  if (order.state !== 'done') return orderStatus(store, order).state
+  return isBrought(order) ? '当面付款' : '到店付款'
+}
 
 function paymentOf(store: Store, order: Order): string {
-  const way = paidWith(store, order) ?? unpaid[order.state]
+  const way = paidWith(store, order) ?? unpaid(store, order)
   // The page knows a "card" of a bank.
   return way === 'card' ? '会员卡' : way
 }

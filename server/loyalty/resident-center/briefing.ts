@@ -3,11 +3,15 @@ import { randomInt } from 'node:crypto'
 import { couponValueText } from '../../../src/shared/coupon'
 import { shops } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
-import { DAY, dayOf } from '../../core/town-time'
+import type { Store } from '../../core/store'
+import { DAY, dayAfter, dayOf } from '../../core/town-time'
 import { couponValue, heldCoupon } from '../../promotion/coupons/record'
 import { claims } from '../../promotion/coupons/tables'
 import { footprints } from '../../sales/footprints/tables'
-import { orders } from '../../sales/orders/tables'
+import { dayInWords } from '../../sales/orders/in-words'
+import { inTurn, orderStatus } from '../../sales/orders/status'
+import { type Order, orders } from '../../sales/orders/tables'
+import { isBrought } from '../../sales/orders/ways'
 import { written } from '../../tools/language-model/written'
 import { briefings } from './tables'
 
@@ -19,14 +23,8 @@ export function briefingFor(call: Call) {
   const { store, member: { id: memberId, nickname } } = call
   const thoughts: Thought[] = []
 
-  const order = store.all(orders, { memberId, state: 'booked' }, { order: 'day' }).find(({ day }) => day && day >= dayOf())
-  if (order) {
-    const when = order.day === dayOf() ? '今天' : `${Number(order.day!.slice(5, 7))}月${Number(order.day!.slice(8))}日`
-    thoughts.push({
-      text: `${when}${order.time ?? ''}在${store.find(shops, order.shopId)?.name}有预约，出门前别忘了带上核销码。`,
-      actions: [{ label: '看订单', url: `/pages/my/my-order-detail?id=${order.id}` }],
-    })
-  }
+  const [order] = inTurn(store.all(orders, { memberId, state: 'booked' }).filter(isNews))
+  if (order) thoughts.push({ text: awaitedText(store, order), actions: [{ label: '看订单', url: `/pages/my/my-order-detail?id=${order.id}` }] })
 
   const soon = new Date(Date.now() + 7 * DAY).toISOString()
   const claim = store.all(claims, { memberId, usedAt: null }, { order: 'validUntil' }).find(({ validUntil }) =>
@@ -49,6 +47,19 @@ export function briefingFor(call: Call) {
   if (told) return { text: told, actions: thoughts.flatMap(({ actions }) => actions), source_type: 'llm' }
   const { text, actions } = thoughts[randomInt(thoughts.length)]
   return { text, actions: thoughts.length > 1 ? [...actions, another] : actions, source_type: 'rule_fallback' }
+}
+
+const LATELY = 7
+
+/** What comes to them, or waits for them at a time; of what they missed, the latest. */
+const isNews = (order: Order) => order.day ? order.day >= dayAfter(dayOf(), -LATELY) : isBrought(order)
+
+function awaitedText(store: Store, order: Order): string {
+  const shop = store.find(shops, order.shopId)?.name
+  const { isLate, next } = orderStatus(store, order)
+  const when = order.day ? `${dayInWords(order.day)}${order.time ?? ''}` : ''
+  if (isLate) return `${when}在${shop}的预约，${next.resident}。`
+  return isBrought(order) ? `你在${shop}订的单，${next.resident}。` : `${when}在${shop}有预约，出门前别忘了带上核销码。`
 }
 
 /** Nobody has asked for it: the page shows a gap until it comes. */

@@ -36,7 +36,7 @@ test('the counters agree with the pages behind them', async () => {
 
 test('an order is shown to whom it belongs, with the code that the shop writes off', async () => {
   const order = backend.store.first(orders, { memberId: 1, state: 'booked' })!
-  expect(await ask(`booking/${order.id}`)).toMatchObject({ data: { hexiao_code: order.verifyCode, status: 10, paytime_text: '' } })
+  expect(await ask(`booking/${order.id}`)).toMatchObject({ data: { hexiao_code: order.verifyCode, status: 10 } })
   expect(await ask(`booking/${order.id}`, undefined, { memberId: 3 })).toMatchObject({ status: 0, msg: '订单不存在' })
   expect(await ask('booking/list?user_id=2')).toMatchObject({ status: 0 })
 })

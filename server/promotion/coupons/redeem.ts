@@ -38,6 +38,9 @@ export function spendCoupon(store: Store, claimId: number, shopId: ShopId, at = 
   store.change(claims, claimId, { usedAt: at, usedShopId: shopId })
 }
 
+/** What it was used for was called off. */
+export const returnCoupon = (store: Store, claimId: number) => store.change(claims, claimId, { usedAt: null, usedShopId: null })
+
 /** In fen, of a bill that is large enough. */
 export const takenOff = (coupon: Coupon, total: Fen) =>
   inFen(couponDiscount({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }, inYuan(total)))

@@ -20,16 +20,16 @@ async function ask(kind: 'member' | 'merchant' | 'staff', id: number, path: stri
 const tomorrow = dayAfter(dayOf(), 1)
 const inWords = `${Number(tomorrow.slice(5, 7))}月${Number(tomorrow.slice(8))}日 18:30`
 
-test.each<[string, path: string, body: object, told: string[], afterwards: string[]]>([
+test.each<[string, path: string, body: object, told: string[], afterwards: string[], due: string]>([
   ['a drink to the door', 'booking/submit', {
     business_id: 1, product_id: 101, delivery_type: 'delivery', remark: '3栋502',
     extra_info: { address: '淦河边1号', quantity: 2, contact_phone: '13900000001', taste: '三分糖', addons: ['黑糖珍珠'] },
-  }, ['金桂珍珠奶茶×2（三分糖、黑糖珍珠）', '配送到家：淦河边1号', '备注：3栋502'], ['金桂珍珠奶茶×2（三分糖、黑糖珍珠）', '配送到家']],
+  }, ['金桂珍珠奶茶×2（三分糖、黑糖珍珠）', '配送到家：淦河边1号', '备注：3栋502'], ['金桂珍珠奶茶×2（三分糖、黑糖珍珠）', '配送到家'], '待收¥34'],
   [
     'a table', 'food/booking', { business_id: 1, booking_date: tomorrow, booking_time: '18:30', guests: 6, remark: '靠窗' },
-    [inWords, '堂食 6人', '备注：靠窗'], [inWords, '堂食 6人', '备注：靠窗'],
+    [inWords, '堂食 6人', '备注：靠窗'], [inWords, '堂食 6人', '备注：靠窗'], '价格待定',
   ],
-])('the shop, its staff and the resident read everything of %s, until it is done', async (_, path, body, told, afterwards) => {
+])('the shop, its staff and the resident read everything of %s, until it is done', async (_, path, body, told, afterwards, due) => {
   const { data: { order_id, verify_code } } = await ask('member', 1, path, body)
   const [listed] = (await ask('merchant', 1, 'booking/list?page=1')).data.list
   expect(String(listed.title).split('\n')).toEqual(told)
@@ -38,7 +38,7 @@ test.each<[string, path: string, body: object, told: string[], afterwards: strin
   const own = Object.values((await ask('member', 1, `booking/${order_id}`)).data).join('\n')
   // There the wish stands under a name of its own.
   for (const part of told.join(' ').replace('备注：', '').split(/[ ：]/)) expect(own).toContain(part)
-  expect((await ask('staff', 1, 'staff/verify', { verify_code })).message.split('\n')).toEqual(told)
+  expect((await ask('staff', 1, 'staff/verify', { verify_code })).message.split('\n')).toEqual([...told, due])
   const [done] = (await ask('merchant', 1, 'booking/list?page=1')).data.list
   expect([String(done.title).split('\n'), done.tel]).toEqual([afterwards, ''])
 })

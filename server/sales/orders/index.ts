@@ -18,6 +18,7 @@ import { placeOf } from '../../tools/geography/place'
 import { agreeOn, cartOf, type Choice, linesOf } from './lines'
 import { listOwnOrders, showOwnOrder } from './own-orders'
 import { listShopOrders } from './shop-orders'
+import { bookedText } from './status'
 import { type Order, type OrderLine, orders } from './tables'
 
 declare module '../../core/calls' { interface Areas { order: typeof orderAnswers } }
@@ -115,8 +116,8 @@ function book(call: Call<Booking>, brought = call.text('delivery_type') === 'del
     memberId: member?.id,
     ...coupon,
   })
-  if (member && !member.guestDevice) giveGifts(call, lines, member)
-  return { order_id: order.id, order_no: order.number, verify_code: verifyCode }
+  const gifts = member && !member.guestDevice ? giveGifts(call, lines, member) : []
+  return { order_id: order.id, order_no: order.number, verify_code: verifyCode, gifts, ...bookedText(store, order) }
 }
 
 function newCode(store: Store): string {
@@ -162,10 +163,12 @@ function redeem(call: Call<{ coupon_record_id?: Id }>, shop: Shop, lines: OrderL
   return { claimId, discount }
 }
 
-/** Some products bring residents a coupon with each booking, as long as there are any. */
-function giveGifts({ store }: Call, lines: OrderLine[], member: Member) {
-  for (const { productId } of lines) {
+/** Some products bring residents a coupon with each booking, as long as there are any. Tells which they got. */
+function giveGifts({ store }: Call, lines: OrderLine[], member: Member): string[] {
+  return lines.flatMap(({ productId }) => {
     const gift = store.find(coupons, store.find(products, productId)?.giftCouponId)
-    if (gift && isClaimable(store, gift) && !hasClaimed(store, gift, member)) giveCoupon(store, gift, member.id)
-  }
+    if (!gift || !isClaimable(store, gift) || hasClaimed(store, gift, member)) return []
+    giveCoupon(store, gift, member.id)
+    return [gift.title]
+  })
 }

@@ -37,6 +37,8 @@ export interface Choice {
 function lineOf(line: Call<Choice>, shop: Shop): OrderLine {
   const product = line.store.find(products, line.number('product_id'))
   if (!product?.onSale || product.shopId !== shop.id) refuse(`${product?.name ?? '商品'}不存在或已下架`)
+  // What nobody has counted never ends.
+  if (product.stock === 0) refuse(`${product.name}卖完了`)
   const { specs, addons } = product
   const specId = Number(line.field('spec_id') ?? (line.field('spec') as { id?: unknown } | undefined)?.id)
   const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架') : undefined
@@ -53,11 +55,11 @@ function lineOf(line: Call<Choice>, shop: Shop): OrderLine {
 }
 
 /**
- * The phone says what it showed: a cart the sum of its lines, the confirmation page what remains to be paid.
+ * The phone says what it showed: a cart the sum of its lines, the confirmation page what remains to be paid, the direct form the price, if it had one.
  * When that has changed since, nothing is booked, and the reply brings what the product costs now.
  */
 export function agreeOn(call: Call<{ total_amount?: Yuan; totalPrice?: Yuan | string; products?: unknown }>, lines: OrderLine[], toPay: number) {
-  const shown = call.number(cartOf(call) ? 'total_amount' : 'totalPrice')
+  const shown = cartOf(call) ? call.number('total_amount') : call.number('totalPrice') ?? (call.number('total_amount') || undefined)
   if (shown === undefined || inFen(shown) === toPay) return
   const { price = 0, extras = 0 } = lines[0] ?? {}
   refuse('价格有变动，请确认新的金额', 1, { data: { price: inYuan(price - extras), addon_total: inYuan(extras) } })

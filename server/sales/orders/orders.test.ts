@@ -41,7 +41,7 @@ test.each<[string, path: string, body: object, booked: object]>([
   }, { total: 9000, lines: [{ productId: 1501 }, { productId: 1506 }] }],
   ['a table', 'food/booking', { business_id: 3, ...when, guests: 5, remark: '靠窗' }, { type: 4, people: 5, lines: [], total: 0, day: when.booking_date, time: '18:30' }],
   ['a dish to the door', 'food/takeaway', {
-    business_id: 4, product_id: 401, ...when, booking_time: '11:30', delivery_address: '书台街9号', contact_phone: '13900000001', total_amount: '9',
+    business_id: 4, product_id: 401, ...when, booking_time: '11:30', delivery_address: '书台街9号', contact_phone: '13900000001', total_amount: '7',
   }, { address: '书台街9号', lines: [{ productId: 401 }] }],
   ['a service at home', 'service/order', {
     business_id: 31, product_id: 3102, spec_id: '', ...when, contact_phone: '13900000001', service_address: '银泉大道7号',
@@ -93,6 +93,33 @@ test('a price that has changed since it was shown is told, and the coupon is sti
   expect(await ask('/api/booking/submit', cart, 5)).toMatchObject({ status: 0, msg: '价格有变动，请确认新的金额' })
 })
 
+test('the direct form shows one price, where it shows any', async () => {
+  const form = { business_id: 15, product_id: 1501, delivery_type: 'self' }
+  const { price } = backend.store.find(products, 1501)!
+  expect(await ask('/api/booking/submit', { ...form, total_amount: 9 })).toMatchObject({ status: 0, msg: '价格有变动，请确认新的金额', data: { price: price / 100 } })
+  for (const total_amount of [price / 100, 0, undefined]) expect(await ask('/api/booking/submit', { ...form, total_amount })).toMatchObject({ status: 1 })
+})
+
+test('what is sold out isn’t booked; what nobody counted is', async () => {
+  const order = { business_id: 15, product_id: 1502 }
+  backend.store.change(products, 1502, { stock: 0 })
+  expect(await ask('/api/booking/submit', order)).toMatchObject({ status: 0, msg: expect.stringContaining('卖完了') })
+  backend.store.change(products, 1502, { stock: null })
+  expect(await ask('/api/booking/submit', order)).toMatchObject({ status: 1 })
+})
+
+test('an order that was called off by phone ends, and its coupon comes back', async () => {
+  const { store } = backend
+  const coupon = store.add(coupons, { title: '减1元', shopId: 1, kind: 3, value: 100 })
+  const claim = store.add(claims, { couponId: coupon.id, memberId: 5, code: 'called-off' })
+  const { data } = await ask('/api/booking/submit', { business_id: 1, product_id: 102, coupon_record_id: claim.id }, 5)
+  expect(store.find(claims, claim.id)?.usedAt).toBeDefined()
+  expect(runCommand(backend, ['cancel-order', String(data.order_no)])).toContain('Its coupon can be used again.')
+  expect(newestBooking()).toMatchObject({ id: data.order_id, state: 'cancelled' })
+  expect(store.find(claims, claim.id)?.usedAt).toBeUndefined()
+  for (const number of [String(data.order_no), '12345678']) expect(() => runCommand(backend, ['cancel-order', number])).toThrow(/cancelled already|no order/)
+})
+
 test('a shop that rests takes no orders', async () => {
   backend.store.change(shops, 20, { open: false })
   expect(await ask('/api/booking/submit', { business_id: 20, product_id: 2001 }, 5)).toMatchObject({ status: 0, msg: '商家暂停营业，暂不能预订' })
@@ -112,12 +139,12 @@ test('a coupon is used up by the member who holds it, and a product’s gift com
   const body = { business_id: haircut.shopId, product_id: haircut.id, coupon_record_id: claim.id, ...when }
 
   expect(await ask('/api/booking/submit', body, 6)).toMatchObject({ status: 0, msg: '优惠券不可用' })
-  expect(await ask('/api/booking/submit', body, 5)).toMatchObject({ status: 1 })
+  const gift = store.find(coupons, haircut.giftCouponId)!
+  expect(await ask('/api/booking/submit', body, 5)).toMatchObject({ status: 1, data: { gifts: [gift.title] } })
   expect(newestBooking()).toMatchObject({ claimId: claim.id, discount: Math.round(haircut.price * 0.15) })
   expect(await ask('/api/booking/submit', body, 5)).toMatchObject({ status: 0, msg: '优惠券已使用或已过期' })
 
-  await ask('/api/booking/submit', { ...body, coupon_record_id: null }, 5)
-  const gift = store.find(coupons, haircut.giftCouponId)!
+  expect(await ask('/api/booking/submit', { ...body, coupon_record_id: null }, 5)).toMatchObject({ status: 1, data: { gifts: [] } })
   expect(store.count(claims, { couponId: gift.id, memberId: 5 })).toBe(gift.perMember * gift.batchSize)
 })
 

@@ -3,8 +3,9 @@ import { couponValueText } from '../../../src/shared/coupon'
 import type { Id } from '../../../src/types/id'
 import type { MemberId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
-import { products } from '../../catalog/products/tables'
+import { type Product, products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
+import { elsewhere } from '../../core/area'
 import type { Call, Paging } from '../../core/call'
 import { refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
@@ -12,11 +13,11 @@ import type { Store } from '../../core/store'
 import { timeText } from '../../core/town-time'
 import { couponValue, heldCoupon } from '../../promotion/coupons/record'
 import { claims } from '../../promotion/coupons/tables'
-import { purchaseOf } from '../purchases/list'
 import { dueOf } from '../purchases/pairs'
 import { linesText, serviceText, whenText } from './in-words'
 import { isBegun, orderStatus } from './status'
 import { type Order, orders } from './tables'
+import { isBrought } from './ways'
 
 const looks = {
   booked: { status: 10, status_color: '#FF9500' },
@@ -55,7 +56,6 @@ export function showOwnOrder(call: Call) {
   const shop = store.find(shops, order.shopId)
   const claim = store.find(claims, order.claimId)
   const coupon = claim && heldCoupon(store, claim)
-  const purchase = purchaseOf(store, order)
   return {
     ...ownOrderRecord(store, order),
     ...order.lines.length && { proname: linesText(order) },
@@ -69,7 +69,8 @@ export function showOwnOrder(call: Call) {
     business_longitude: shop?.longitude,
     address: order.address ?? '',
     remark: order.remark,
-    paytime_text: timeText(purchase?.paidBy.length ? purchase.at : undefined).slice(0, 16),
+    // Nothing ties a payment to an order: `paid` tells what was paid since.
+    paytime_text: elsewhere<string>(),
     discount_info: order.discount || coupon ? [{
       label: coupon?.title ?? '优惠券',
       value: order.discount ? `-¥${inYuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
@@ -77,8 +78,14 @@ export function showOwnOrder(call: Call) {
   }
 }
 
+/** Where it can be had again: on the product's page, or on the form that books a time alone. */
+function againAt({ lines }: Order, product?: Product): 'product' | 'form' | 'shop' {
+  if (!lines.length) return 'form'
+  return product?.onSale ? 'product' : 'shop'
+}
+
 function ownOrderRecord(store: Store, order: Order) {
-  const { state, next, code, pay, paid } = orderStatus(store, order)
+  const { state, next, code, pay, paid, unpriced } = orderStatus(store, order)
   const shop = store.find(shops, order.shopId)
   const [line] = order.lines
   const product = store.find(products, line?.productId)
@@ -90,7 +97,9 @@ function ownOrderRecord(store: Store, order: Order) {
     business_logo: shop?.logo ?? '',
     ...looks[order.state],
     status_text: state,
-    next: next.resident, pay: pay.resident, paid,
+    next: next.resident, pay: pay.resident, paid, unpriced,
+    comes: !isBrought(order),
+    again: againAt(order, product), business_type: product?.type ?? shop?.type,
     proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
     propic: product?.pictures[0] ?? '',
     begintime_text: whenText(order) || (order.state === 'booked' ? '待确认' : '未约定'),

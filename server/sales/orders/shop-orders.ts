@@ -4,7 +4,7 @@ import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { dueOf } from '../purchases/pairs'
 import { waitingText } from './in-words'
-import { orderStatus } from './status'
+import { shopStatus } from './status'
 import { type Order, orders } from './tables'
 
 const states: Record<Order['state'], number> = { booked: 0, done: 1, cancelled: 3 }
@@ -12,20 +12,16 @@ const states: Record<Order['state'], number> = { booked: 0, done: 1, cancelled: 
 /** What residents ordered from the shop whose merchant asks, the newest first. */
 export function listShopOrders(call: MerchantCall<Paging>) {
   const { store, ownShop } = call
-  return call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => {
-    const { state, next, pay, paid } = orderStatus(store, order)
-    return {
-      id: order.id,
-      title: waitingText(store, order),
-      status: states[order.state],
-      status_str: state,
-      next: next.shop, pay: pay.shop, paid,
-      ordernum: order.number,
-      linkman: store.find(members, order.memberId)?.nickname ?? '',
-      // For as long as the shop needs it: so its customers are promised.
-      tel: order.state === 'booked' ? order.phone ?? '' : '',
-      create_time_str: timeText(order.createdAt),
-      totalprice: fenToYuan(dueOf(order)),
-    }
-  })
+  return call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => ({
+    ...shopStatus(store, order),
+    id: order.id,
+    title: waitingText(store, order),
+    status: states[order.state],
+    ordernum: order.number,
+    linkman: store.find(members, order.memberId)?.nickname ?? '',
+    // For as long as the shop needs it: so its customers are promised.
+    tel: order.state === 'booked' ? order.phone ?? '' : '',
+    create_time_str: timeText(order.createdAt),
+    totalprice: fenToYuan(dueOf(order)),
+  }))
 }

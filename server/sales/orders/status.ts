@@ -11,7 +11,7 @@ import { clockOf, dayOf } from '../../core/town-time'
 import { dueOf } from '../purchases/pairs'
 import { dayInWords } from './in-words'
 import { paidSince } from './paid-since'
-import type { Order } from './tables'
+import { type Order, orders } from './tables'
 import { isBrought, type Way, wayOf, ways } from './ways'
 
 interface BothSides { resident: string; shop: string }
@@ -28,6 +28,8 @@ export interface OrderStatus {
   code: string
   /** Nothing where no price is known, or where it is over. */
   due?: Fen
+  /** In place of a sum where nobody knows one yet: "到店定价", "价格待定". */
+  unpriced?: string
   /** "到店付¥19" for who pays and "待收¥19" for who gets it; afterwards "共¥19". */
   pay: BothSides
   /** What was paid at the shop since: "今天12:00在App付过¥30". Whether it was for this, nobody can tell. */
@@ -35,15 +37,36 @@ export interface OrderStatus {
 }
 
 export function orderStatus(store: Store, order: Order): OrderStatus {
+  const unpriced = unpricedText(order)
   const isLate = order.state === 'booked' && order.day !== undefined && order.day < dayOf()
   return {
     way: wayOf(order), state: stateOf(order), isLate,
     next: isLate ? { resident: '已过预约时间，请联系商家', shop: '已过预约时间，请联系客人' } : nextOf(store, order),
     code: order.state === 'booked' ? order.verifyCode : '',
-    due: order.state === 'booked' && isPriced(order) ? dueOf(order) : undefined,
-    pay: payOf(order),
+    due: order.state === 'booked' && !unpriced ? dueOf(order) : undefined,
+    unpriced,
+    pay: unpriced ? { resident: unpriced, shop: unpriced } : payOf(order),
     paid: paidSince(store, order),
   }
+}
+
+/** By its code or its number, which ends with the code: people read out either. */
+export function orderCalled(store: Store, code: string): Order | undefined {
+  const order = store.first(orders, { verifyCode: code.slice(-8) })
+  return order && [order.verifyCode, order.number].includes(code) ? order : undefined
+}
+
+/** As the lists of the merchant and their staff show it. */
+export function shopStatus(store: Store, order: Order) {
+  const { state, isLate, next, pay, paid } = orderStatus(store, order)
+  return { status_str: state, is_late: isLate, next: next.shop, pay: pay.shop, paid }
+}
+
+/** What whoever has just booked reads. Who comes to the shop is told so by each page in words of its own. */
+export function bookedText(store: Store, order: Order) {
+  const { way, state, next, pay, unpriced } = orderStatus(store, order)
+  const calls = way === 'delivered' ? '，请电话与商家确认' : ''
+  return { status_text: `已预约 · ${isBrought(order) ? state : '待到店核销'}`, next: isBrought(order) ? next.resident + calls : '', pay: pay.resident, unpriced }
 }
 
 /** Late ones first, then as they come; last those who haven't said when. */
@@ -67,10 +90,13 @@ function nextOf(store: Store, order: Order): BothSides {
   // Who ordered a service from their cart hasn't said when, nor where.
   if (!order.address) return { resident: '上门时间和地址请与商家电话约定', shop: '请致电客人，约定上门时间和地址' }
   const when = order.day ? `${dayInWords(order.day)}${order.time ?? ''}` : ''
-  const where = `${when}${way === 'atHome' ? '上门：' : '送到'}${order.address}`
+  const where = `${when}${way === 'atHome' ? '上门：' : '送到'}${placeName(order.address)}`
   const opening = way === 'delivered' && !when && opensLater(store.find(shops, order.shopId)?.hours)
   return { resident: opening ? `商家${opening}开门后配送，${where}` : where, shop: `${where}，${ways[way].shop}` }
 }
+
+/** The map puts a street before the name that people know: "咸宁市咸安区金桂路26号 桂语花园3栋". */
+const placeName = (address: string) => address.replace(/^\S*[市区县]\S*号 +(?=\S)/, '')
 
 /** When a shop that is closed at this hour opens. */
 function opensLater(hours = ''): string | undefined {
@@ -79,13 +105,12 @@ function opensLater(hours = ''): string | undefined {
 }
 
 function payOf(order: Order): BothSides {
-  const { pays, unpriced } = ways[wayOf(order)]
-  const same = (text: string) => ({ resident: text, shop: text })
-  if (!order.lines.length) return same('价格待定')
-  if (!isPriced(order)) return same(unpriced)
   const sum = `¥${inYuan(dueOf(order))}`
-  return order.state === 'booked' ? { resident: `${pays}${sum}`, shop: `待收${sum}` } : same(`共${sum}`)
+  return order.state === 'booked' ? { resident: `${ways[wayOf(order)].pays}${sum}`, shop: `待收${sum}` } : { resident: `共${sum}`, shop: `共${sum}` }
 }
 
 /** What has no price yet stands in an order at 0, but for what was added to it. */
-const isPriced = ({ lines }: Order) => lines.length > 0 && lines.every(({ price, extras = 0 }) => price > extras)
+function unpricedText(order: Order): string | undefined {
+  if (!order.lines.length) return '价格待定'
+  return order.lines.some(({ price, extras = 0 }) => price <= extras) ? ways[wayOf(order)].unpriced : undefined
+}

@@ -13,8 +13,10 @@ import { couponValue, heldCoupon, termsText } from '../../promotion/coupons/reco
 import { spendCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
 import { finishOrder } from '../orders/finish'
-import { linesText, orderText } from '../orders/in-words'
+import { linesText, orderText, serviceText } from '../orders/in-words'
+import { orderCalled, shopStatus } from '../orders/status'
 import { orders } from '../orders/tables'
+import { dueOf } from '../purchases/pairs'
 import { renewVisit } from '../purchases/recalculate'
 import { type WriteOff, writeOffs } from './tables'
 
@@ -29,7 +31,7 @@ export const writeOffAnswers = area({
   staffVerify: post((call: Call<{ verify_code: string }>) => {
     const data = writeOff(call, takeOrder, call.code('verify_code'))
     // Whoever typed a code reads here what to hand over.
-    return flat({ data, message: data.order_text })
+    return flat({ data, message: data.message })
   }),
 })
 
@@ -60,15 +62,22 @@ function takeCoupon(store: Store, shopId: ShopId, code: string) {
 
 /** As the coupon desk shows what it took. */
 function takeOrderAsCoupon(store: Store, shopId: ShopId, code: string) {
-  const { taken, amount } = takeOrder(store, shopId, code)
-  return { taken, coupon_name: linesText(store.find(orders, taken.orderId)!), discount_desc: `¥${amount}`, coupon_code: code }
+  const { taken, verify_code, pay, paid } = takeOrder(store, shopId, code)
+  const order = store.find(orders, taken.orderId)!
+  return { taken, coupon_name: linesText(order) || serviceText(store, order), discount_desc: pay, coupon_code: verify_code, paid }
 }
 
-function takeOrder(store: Store, shopId: ShopId, verifyCode: string) {
-  const order = store.first(orders, { verifyCode, shopId }) ?? refuse('核销码不存在，请核对后重试')
+function takeOrder(store: Store, shopId: ShopId, code: string) {
+  const order = orderCalled(store, code)
+  if (order?.shopId !== shopId) refuse('核销码不存在，请核对后重试')
   if (order.state === 'done') refuse('该订单已核销')
   if (order.state === 'cancelled') refuse('该订单已取消')
+  // What is still to be had for it is said as it is handed over.
+  const { pay, paid } = shopStatus(store, order)
   finishOrder(store, order)
-  const amount = inYuan(order.total - (order.discount ?? 0))
-  return { taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: verifyCode, amount, order_text: orderText(store, order) }
+  const text = orderText(store, order)
+  return {
+    taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: order.verifyCode, amount: inYuan(dueOf(order)),
+    pay, paid, order_text: text, message: [text, pay, paid].filter(Boolean).join('\n'),
+  }
 }

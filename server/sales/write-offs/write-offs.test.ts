@@ -44,6 +44,11 @@ test('a code that doesn’t hold is refused with its reason', async () => {
 test('an order is taken once, by the merchant or their staff, at its own shop', async () => {
   const book = (shopId: ShopId, verifyCode: string) => backend.store.add(orders, { number: verifyCode, verifyCode, shopId, type: 4, total: 1800 })
   const mine = book(1, '10000001')
+  const other = book(1, '10000003')
+  // Who reads out the whole number is understood, too.
+  backend.store.change(orders, other.id, { number: '2026122410000003' })
+  expect(await take('staff/verify', { verify_code: '2025122410000003' }, 'staff')).toMatchObject({ status: 0, msg: expect.stringContaining('不存在') })
+  expect(await take('staff/verify', { verify_code: '2026122410000003' }, 'staff')).toMatchObject({ status: 1, data: { verify_code: '10000003' } })
   book(15, '10000002')
   expect(await take('staff/verify', { verify_code: '10000002' }, 'staff')).toMatchObject({ status: 0, msg: expect.stringContaining('不存在') })
   expect(await take('staff/verify', { verify_code: '10000001' }, 'staff')).toMatchObject({ status: 1, data: { order_no: '10000001', amount: 18 } })
@@ -55,7 +60,7 @@ test('the coupon desk takes an order by its code too, and names what was ordered
   const line = { productId: 1, name: '红烧肉', choices: ['大份'], price: 1900, quantity: 2 }
   backend.store.add(orders, { number: '56395173', verifyCode: '56395173', shopId: 1, type: 4, total: 3800, lines: [line] })
   expect(await takeCoupon('5639 5173', 2)).toMatchObject({ status: 0, message: expect.stringContaining('不存在') })
-  expect(await takeCoupon('5639 5173')).toMatchObject({ status: 1, data: { coupon_name: '红烧肉×2（大份）', discount_desc: '¥38', coupon_code: '56395173' } })
+  expect(await takeCoupon('5639 5173')).toMatchObject({ status: 1, data: { coupon_name: '红烧肉×2（大份）', discount_desc: '待收¥38', coupon_code: '56395173' } })
   expect(await takeCoupon('5639 5173')).toMatchObject({ status: 0, message: '该订单已核销' })
 })
 

@@ -1,0 +1,22 @@
+import { shops } from '../../catalog/shops/tables'
+import { refuse } from '../../core/call'
+import type { Commands } from '../../core/commands'
+import { returnCoupon } from '../../promotion/coupons/redeem'
+import { linesText, whenText } from './in-words'
+import { orderCalled } from './status'
+import { orders } from './tables'
+
+export default {
+  'cancel-order': {
+    usage: 'NUMBER',
+    does: 'an order that was called off by phone ends, and its coupon can be used again; its page shows the number',
+    run({ store }, number = '') {
+      const order = orderCalled(store, number) ?? refuse(`There is no order "${number}".`)
+      const what = [`${order.number} at ${store.find(shops, order.shopId)?.name}`, linesText(order).replaceAll('\n', '、'), whenText(order)].filter(Boolean).join(', ')
+      if (order.state !== 'booked') refuse(`Nothing was done: order ${what} was ${order.state === 'done' ? 'written off' : 'cancelled'} already.`)
+      store.change(orders, order.id, { state: 'cancelled' })
+      if (order.claimId) returnCoupon(store, order.claimId)
+      return `Cancelled order ${what}.${order.claimId ? ' Its coupon can be used again.' : ''}`
+    },
+  },
+} satisfies Commands
