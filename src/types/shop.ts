@@ -29,6 +29,8 @@ export interface Business extends Partial<Position> {
   open_time: string
   /** 1 or 2 means operating. */
   status?: number
+  /** For good: nothing new is ordered or paid there. */
+  is_closed: boolean
   tags: string[]
   intro: string
   description: string

@@ -4,12 +4,12 @@ import { describeShop } from '../../catalog/shops/changes'
 import type { BusinessType, Shop } from '../../catalog/shops/tables'
 import { type MerchantCall, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
-import { beginsWithCards, cardKindsOf, hasGoodCards } from '../../loyalty/cards/trades'
+import { beginsWithCards, cardKindsOf, goodCards } from '../../loyalty/cards/trades'
 
 function featuresOf(store: Store, { id, industryCode }: Pick<Shop, 'id' | 'industryCode'>) {
   const kinds = cardKindsOf({ industryCode })
   // Whoever bought a card while the shop sold them finds a counter that takes it.
-  const hasCards = kinds.length > 0 || hasGoodCards(store, id)
+  const hasCards = kinds.length > 0 || goodCards(store, { shopId: id }).length > 0
   return {
     member_card: Number(hasCards),
     stored_value: Number(kinds.includes(1)),
@@ -24,7 +24,7 @@ function featuresOf(store: Store, { id, industryCode }: Pick<Shop, 'id' | 'indus
 
 const standing = (store: Store, shop: Pick<Shop, 'id' | 'industryCode'>) => ({ industry_code: shop.industryCode, feature_config: featuresOf(store, shop) })
 
-export const showFeatures = ({ store, ownShop }: MerchantCall) => ({ ...standing(store, ownShop), industry_name: industryOf(ownShop.industryCode)?.name ?? '' })
+export const showFeatures = ({ store, ownShop }: MerchantCall) => ({ ...standing(store, ownShop), industry_name: industryOf(ownShop.industryCode)?.name ?? '', is_closed: ownShop.closed })
 
 export const listIndustries = ({ store, ownShop }: MerchantCall) => ({
   list: industries.map(({ code, name, type }) => ({ code, name, business_type: type })), current: standing(store, ownShop),

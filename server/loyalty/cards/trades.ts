@@ -2,7 +2,7 @@
 import { gt, isNull, or, sql } from 'drizzle-orm'
 import { type Shop, shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
-import { type CardKind, cards, type CardTemplate } from './tables'
+import { type Card, type CardKind, cards, type CardTemplate } from './tables'
 
 const kindsOf = new Map<string, CardKind[]>([
   ['beauty', [1, 2, 3]], ['massage', [1, 2]], ['pet', [1, 2]], ['auto', [1, 2]], ['medical', [1, 2]], ['fitness', [1, 3]], ['education', [2, 3]],
@@ -18,7 +18,7 @@ export const beginsWithCards = (shop: Pick<Shop, 'industryCode'>) => cardKindsOf
 export const isOffered = (store: Store, { listed, kind, shopId }: CardTemplate) => listed && cardKindsOf(store.find(shops, shopId)).includes(kind)
 
 /** Cards that somebody can still use, whatever the shop has become since. */
-export const hasGoodCards = (store: Store, shopId: number) => store.has(cards, [
-  { shopId, disabled: false }, or(isNull(cards.expiresAt), gt(cards.expiresAt, new Date().toISOString()))!,
+export const goodCards = (store: Store, whose: Partial<Pick<Card, 'shopId' | 'memberId'>>): Card[] => store.all(cards, [
+  { ...whose, disabled: false }, or(isNull(cards.expiresAt), gt(cards.expiresAt, new Date().toISOString()))!,
   sql`(${cards.kind} = 3 or ${cards.usesLeft} > 0 or ${cards.balance} > 0)`,
 ])

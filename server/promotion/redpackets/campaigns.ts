@@ -135,6 +135,16 @@ export function shares(sum: number, count: number, largest: number): number[] {
   return parts
 }
 
+/** The shop closes: what it had put aside for them is free again. Gives how many have ended by that. */
+export function endCampaigns(store: Store, shopId: ShopId): number {
+  const running = campaignsOf(store, shopId).filter(({ closedAt, mode }) => !closedAt && mode !== 'ai')
+  for (const { coupon } of running) {
+    changeCoupon(store, coupon.id, { active: false })
+    close(store, coupon, 'refund')
+  }
+  return running.length
+}
+
 /** A stopped campaign stays stopped. */
 export function stopCampaign(call: MerchantCall<{ status?: Switch }>) {
   const shopId = call.ownShop.id

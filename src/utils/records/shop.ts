@@ -25,6 +25,7 @@ export function readBusiness(raw: RawOf<RowOf<'GET /api/business'>>): Business {
     business_type: numberOf(raw, 'business_type', 'type') as BusinessType || 1,
     open_time: textOf(raw, 'business_hours', 'open_time', 'hours'),
     status: raw.status === undefined ? undefined : Number(raw.status),
+    is_closed: flagOf(raw, 'is_closed'),
     tags: readTexts(raw.tags),
     intro: textOf(raw, 'intro'),
     description: textOf(raw, 'description'),

@@ -26,6 +26,7 @@ export function useDesk() {
   const isLogin = ref(false)
   const featureConfig = shallowRef<FeatureConfig>({})
   const industryName = ref('未设置')
+  const isClosed = ref(false)
   const stats = shallowRef<ShopStats>()
   const cardStats = shallowRef<CardStats>()
   /** Why there are no figures yet. */
@@ -77,7 +78,8 @@ export function useDesk() {
     }
   }
 
-  const loadFeatureStatus = () => ask(merchantGet(furtherEndpoints.cardFeatureStatus), ({ feature_config = {}, industry_code = '', industry_name }) => {
+  const loadFeatureStatus = () => ask(merchantGet(furtherEndpoints.cardFeatureStatus), ({ feature_config = {}, industry_code = '', industry_name, is_closed = false }) => {
+    isClosed.value = is_closed
     featureConfig.value = feature_config
     industryName.value = industry_name || '未设置'
     const business_type = industryOf(industry_code)?.type
@@ -142,5 +144,5 @@ export function useDesk() {
   onHide(rest)
   onScopeDispose(rest)
 
-  return { merchantInfo, isLogin, has, industryName, businessType, showCardStats, stats, cardStats, failure, show, dailyAdvice, csUnreadCount, noticeUnreadCount }
+  return { merchantInfo, isLogin, has, industryName, isClosed, businessType, showCardStats, stats, cardStats, failure, show, dailyAdvice, csUnreadCount, noticeUnreadCount }
 }

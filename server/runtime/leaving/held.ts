@@ -1,0 +1,34 @@
+/** What somebody would lose who leaves, or whose shop closes: whoever decides it is told first. */
+import { sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../../src/types/numbers'
+import { inYuan } from '../../billing/money/amounts'
+import { shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { goodCards } from '../../loyalty/cards/trades'
+import { heldCoupon, isUsable } from '../../promotion/coupons/record'
+import { claims, coupons } from '../../promotion/coupons/tables'
+import { orders } from '../../sales/orders/tables'
+
+/** All that people hold of a shop, or all that one person holds. */
+type Whose = { shopId: ShopId } | { memberId: MemberId }
+
+const counted = (count: number, one: string) => count ? `${count} ${one}${count === 1 ? '' : 's'}` : ''
+
+export function heldOf(store: Store, whose: Whose): string[] {
+  const named = (rows: { shopId?: ShopId | null }[]) => {
+    const names = 'memberId' in whose ? [...new Set(rows.map(({ shopId }) => store.find(shops, shopId ?? undefined)?.name).filter(Boolean))] : []
+    return names.length ? ` at ${names.join(', ')}` : ''
+  }
+  const open = store.all(orders, { ...whose, state: 'booked' })
+  const unused = store.all(claims, ['memberId' in whose ? whose : sql`${claims.couponId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${whose.shopId})`, { usedAt: null }])
+    .filter(isUsable).map(claim => ({ shopId: heldCoupon(store, claim)?.shopId }))
+  const cards = goodCards(store, whose)
+  const money = cards.reduce((sum, { balance }) => sum + balance, 0)
+  const uses = cards.reduce((sum, { usesLeft }) => sum + usesLeft, 0)
+  const left = [money && `¥${inYuan(money)}`, counted(uses, 'use')].filter(Boolean).join(' and ')
+  return [
+    open.length && `${counted(open.length, 'open order')}${named(open)}`,
+    unused.length && `${counted(unused.length, 'coupon')} not used yet${named(unused)}`,
+    cards.length && `${counted(cards.length, 'card')}${left && ` with ${left} left`}${named(cards)}`,
+  ].filter(part => typeof part === 'string')
+}
