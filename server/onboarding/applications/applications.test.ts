@@ -128,6 +128,7 @@ test('a new shop that names its bank account opens with its payments and a passw
   const { data } = await login(account.contact_phone, password)
   expect(data).toMatchObject({ business_name: '远航自行车', business_type: 2, member_id: 3 })
   expect(subMerchantOf(backend.store, Number(data.business_id))).toBeDefined()
+  expect(await ask('business-notification/list', undefined, String(data.token))).toMatchObject({ data: { list: [{ title: '收款已开通' }] } })
   expect(await ask('merchant-onboarding/my-latest', undefined, String(data.token))).toMatchObject({ data: { status: 'APPROVED', sub_mch_id: expect.stringMatching(/^\d+$/) } })
 })
 
@@ -142,6 +143,7 @@ test('a merchant applies for their own shop, hears why they were refused, and ca
   runCommand(backend, ['refuse', 'anjiacha', '身份证照片不清晰'])
   const { data: refused } = await ask('merchant-onboarding/my-latest', undefined, own)
   expect(refused).toMatchObject({ status: 'REJECTED', reject_reason: '身份证照片不清晰' })
+  expect(await ask('business-notification/list', undefined, own)).toMatchObject({ data: { list: [{ title: '收款申请未通过', content: '身份证照片不清晰。修改后可以重新申请。', is_read: 0 }, {}, {}, {}] } })
   expect(await ask(`merchant-onboarding/query/${refused.applyment_id}`, undefined, other)).toMatchObject({ status: 0 })
   expect(subMerchantOf(backend.store, 1)).toBeDefined()
 

@@ -9,6 +9,7 @@ import { hashPassword } from '../../identity/accounts/passwords'
 import { members, merchants, partners } from '../../identity/accounts/tables'
 import { addRuleTags } from '../../loyalty/member-tags/tags'
 import { tellMember } from '../../messaging/notices'
+import { tellShop } from '../../messaging/operator-notices/changes'
 import { cityNamed, districtNamed } from '../../tools/geography/address'
 import { homeOf } from '../../tools/geography/whereabouts'
 import { type EntryApplication, entryApplications, paymentApplications } from './tables'
@@ -39,7 +40,9 @@ export function approve(backend: Backend, shopId: ShopId, number?: string): Acco
   }
   if (payment && subMerchantId) {
     store.change(paymentApplications, { shopId, standing: 'pending' }, { standing: 'approved', decidedAt: now(), subMerchantId })
-    tell(backend, payment, '收款已开通', `「${payment.storeName}」的进件申请已通过，收款码可以使用了。`)
+    const [title, text] = ['收款已开通', `「${payment.storeName}」的进件申请已通过，收款码可以使用了。`]
+    tell(backend, payment, title, text)
+    tellShop(store, shopId, title, text)
   }
   return account
 }
@@ -51,11 +54,15 @@ export function reject(backend: Backend, shopId: ShopId, reason: string) {
   if (entry) backend.store.change(entryApplications, entry.id, verdict)
   if (payment) backend.store.change(paymentApplications, payment.id, verdict)
   tellRefusal(backend, application, reason)
+  // A new shop has nobody yet who reads there.
+  if (!entry) tellShop(backend.store, shopId, '收款申请未通过', againAfter(reason))
 }
+
+const againAfter = (reason: string) => `${reason}。修改后可以重新申请。`
 
 /** To whoever applied for a shop, or as a partner: then there is none. */
 export const tellRefusal = (backend: Backend, { shopId = 0, memberId }: { shopId?: ShopId; memberId?: MemberId }, reason: string, title = '申请未通过') =>
-  tell(backend, { shopId, memberId }, title, `${reason}。修改后可以重新申请。`)
+  tell(backend, { shopId, memberId }, title, againAfter(reason))
 
 /** Where payments are simulated. */
 export const sampleNumber = (shopId: ShopId) => String(1_900_000_000 + shopId)
