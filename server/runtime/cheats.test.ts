@@ -16,13 +16,17 @@ import { type RunningBackend, startBackend } from './backend'
 let backend: RunningBackend
 beforeEach(async () => {
   backend = await startBackend({ port: 0, secret: 'test' })
-  backend.store.add(members, { id: guest[1], nickname: '游客', guestDevice: 'made up' })
+  backend.store.add(members, { id: newcomer[1], nickname: '新居民' })
+  for (const [, id] of [guest, otherGuest]) backend.store.add(members, { id, nickname: '游客', guestDevice: `made up ${id}` })
 })
 afterEach(() => backend.close())
 
 type Who = [kind: IdentityKind, id: number]
 const resident: Who = ['member', 3]
-const guest: Who = ['member', 900]
+const newcomer: Who = ['member', 900]
+const guest: Who = ['member', 901]
+const otherGuest: Who = ['member', 902]
+const grocer: Who = ['merchant', 2]
 const staff: Who = ['staff', 1]
 const merchant: Who = ['merchant', 1]
 
@@ -40,6 +44,12 @@ const sendAs = ([kind, id]: Who): Send => async (path, fields, who) => {
 /** How many of so many calls are answered with success. */
 const passed = async (times: number, call: () => Promise<Reply>) => (await Promise.all(Array.from({ length: times }, call))).filter(({ status }) => status === 1).length
 
+/** Somebody orders, and the shop writes it off without any payment. */
+async function orderFor(send: Send, customer: Who, counter: Who, order: object) {
+  const { data: { verify_code } } = await send('booking/submit', order, customer)
+  expect(await send('merchant/verify', { verify_code }, counter)).toMatchObject({ status: 1 })
+}
+
 const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unknown][] = [
   ['a coupon that its shop gives to some alone, by its number', resident, send => send('coupon/receive', { coupon_id: 102 }), { status: 0, msg: '优惠不存在' }],
   ['a newcomer’s gifts with a number that has an account, by denying that it is one’s own', resident, async send => {
@@ -56,7 +66,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
   ['a look into a random envelope as a made-up guest, to log in with the best', guest, async send => {
     const [from, to] = [-1, 1].map(hours => timeText(Date.now() + hours * HOUR))
     const activity = { title: '手气红包', amount_mode: 'random', total_amount: 10, total_count: 10, activity_start: from, activity_end: to }
-    const { data: { id: couponId } } = await send('merchant/redpacket/create', activity, merchant)
+    const { data: { id: couponId } } = await send('merchant/redpacket/create', activity, grocer)
     const { latitude, longitude } = backend.store.find(shops, 15)!
     await send(`recommend-engine/lucky-bag?lat=${latitude}&lng=${longitude}`)
     return backend.store.count(packets, { couponId, memberId: null })
@@ -73,6 +83,20 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     return [(await send('review/agg/1')).data.score_overall, ...lists.map(({ data }) => data.list.filter((review: Reply) => review.content.endsWith('难喝')).length)]
   }, [3.6, 1, 1, 3]],
   ['praise for one’s own shop', ['member', 11], send => send('review/submit', { business_id: 15, score_overall: 5, content: '全城最好' }), { status: 0, msg: '不能评价自己的店铺' }],
+  ['a first place by orders from oneself: they stand in the books, and count in rankings once a day, as do all guests together', grocer, async send => {
+    const figures = () => [backend.store.find(shops, 15)!.monthlySales, ...[backend.store.find(products, 1501)!].flatMap(({ rankedSales, sales }) => [rankedSales, sales])]
+    const before = figures()
+    for (const customer of [newcomer, newcomer, newcomer, guest, guest, otherGuest]) await orderFor(send, customer, grocer, { business_id: 15, product_id: 1501, quantity: 2 })
+    return figures().map((figure, index) => figure - before[index])
+  }, [2, 2, 12]],
+  ['a good name with one’s shop by orders that one writes off oneself', staff, async send => {
+    const stats = async () => (await send('cross-store-order/my-store-stats')).data
+    await send('invite/staff-bind', { code: 'BS_A1C0DE' }, newcomer)
+    const { promo_orders, total_contribution } = await stats()
+    for (const counter of [staff, staff, merchant]) await orderFor(send, newcomer, counter, { business_id: 1, product_id: 101, quantity: 1 })
+    const after = await stats()
+    return [after.promo_orders - promo_orders, after.total_contribution - total_contribution]
+  }, [1, 15]],
   ['deliveries without end to a rival', resident, send => passed(30, () => send('food/takeaway', {
     business_id: 1, products: [{ product_id: 101, quantity: 1 }], phone: '13900000009', address: '书台街8号',
   })), 20],

@@ -11,7 +11,7 @@ const known = [
   // Whether somebody is known to a shop, its list of members tells.
   'relations → members', 'redpackets → members', 'payments → members', 'write-offs → members', 'phone-binding → members',
   // A login's reply holds the partner's profile; a purchase has others recalculate.
-  'accounts → partners', 'purchases → members', 'purchases → invites',
+  'accounts → partners', 'purchases → members',
   // What people look for is a kind of shop.
   'hearing → shops',
 ]

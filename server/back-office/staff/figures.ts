@@ -1,6 +1,6 @@
 /** What a shop's staff brought. Whoever was removed still counts for the shop. */
 import { type SQL, sql } from 'drizzle-orm'
-import type { ShopId } from '../../../src/types/numbers'
+import type { Fen, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import type { Store } from '../../core/store'
 import { dayOf, startOf } from '../../core/town-time'
@@ -9,22 +9,33 @@ import { promotions } from '../../loyalty/invites/tables'
 import { SLEEPS_AFTER } from '../../loyalty/members/membership'
 import { shopMembers } from '../../loyalty/members/tables'
 import { visits } from '../../sales/purchases/tables'
+import { writeOffs } from '../../sales/write-offs/tables'
 
-interface Sums { promoted: number; today: number; referrals: number; packets: number; packetSum: number; coupons: number; contribution: number; active: number }
+interface Sums { promoted: number; today: number; referrals: number; packets: number; packetSum: number; coupons: number; active: number }
 
 function sumUp(store: Store, whose: SQL): Sums {
   const awake = new Date(Date.now() - SLEEPS_AFTER).toISOString()
   return store.db.get<Sums>(sql`select count(*) as promoted, coalesce(sum(p."at" >= ${startOf(dayOf())}), 0) as today, coalesce(sum(p."isNew"), 0) as referrals,
     coalesce(sum(p."packet" > 0), 0) as packets, coalesce(sum(p."packet"), 0) as packetSum, coalesce(sum(p."hasCoupon"), 0) as coupons,
-    coalesce(sum(max(0, ${shopMembers.spent} - p."spentBefore")), 0) as contribution, coalesce(sum(${shopMembers.leftAt} is null and ${shopMembers.lastPurchaseAt} >= ${awake}), 0) as active
+    coalesce(sum(${shopMembers.leftAt} is null and ${shopMembers.lastPurchaseAt} >= ${awake}), 0) as active
     from ${promotions} p left join ${shopMembers} on ${shopMembers.shopId} = p."shopId" and ${shopMembers.memberId} = p."memberId" where ${whose}`)
 }
+
+/**
+ * What those whom they brought have bought since, and for how much. What a member of the staff wrote off themselves is a purchase by their own word alone,
+ * unless it was paid in the app.
+ */
+const broughtBy = ({ db }: Store, staffId: number) => db.get<{ purchases: number; spent: Fen }>(sql`
+  select count(*) as purchases, coalesce(sum(bought.value ->> 'amount'), 0) as spent
+  from ${promotions} p join ${visits} v on v."shopId" = p."shopId" and v."memberId" = p."memberId", json_each(v.bought) as bought
+  where p."staffId" = ${staffId} and bought.value ->> 'at' >= p."at" and not (bought.value ->> 'paidBy' = '[]' and exists (
+    select 1 from ${writeOffs} w where w."shopId" = p."shopId" and w."memberId" = p."memberId" and w."staffId" = p."staffId" and 'order-' || w."orderId" = bought.value ->> 'id'))`)
 
 export function figuresOf(store: Store, { id, scans }: Staff) {
   const sums = sumUp(store, sql`p."staffId" = ${id}`)
   return {
     scan_count: scans, today_promo_count: sums.today, total_promo_count: sums.promoted, total_referrals: sums.referrals, new_member_count: sums.referrals,
-    redpacket_count: sums.packets, redpacket_total: inYuan(sums.packetSum), coupon_count: sums.coupons, active_members: sums.active, total_contribution: inYuan(sums.contribution),
+    redpacket_count: sums.packets, redpacket_total: inYuan(sums.packetSum), coupon_count: sums.coupons, active_members: sums.active, total_contribution: inYuan(broughtBy(store, id).spent),
   }
 }
 
@@ -37,12 +48,9 @@ export function countShop(store: Store, shopId: ShopId) {
   }
 }
 
-/** What those whom they brought bought since, beside all that their shop sold: as many purchases as their sum consists of. */
+/** What those whom they brought bought since, beside all that their shop sold. */
 export function ownShopFigures(store: Store, person: Staff) {
-  const { total_promo_count, total_contribution } = figuresOf(store, person)
-  const { brought, all } = store.db.get<{ brought: number; all: number }>(sql`select
-    (select count(*) from ${promotions} p join ${visits} v on v."shopId" = p."shopId" and v."memberId" = p."memberId", json_each(v.bought) as bought
-      where p."staffId" = ${person.id} and bought.value ->> 'at' >= p."at") as brought,
-    (select coalesce(sum(${visits.purchases}), 0) from ${visits} where ${visits.shopId} = ${person.shopId}) as "all"`)
-  return { promoted_members: total_promo_count, promo_orders: brought, total_contribution, store_total_orders: all }
+  const { purchases, spent } = broughtBy(store, person.id)
+  const { all } = store.db.get<{ all: number }>(sql`select coalesce(sum(${visits.purchases}), 0) as "all" from ${visits} where ${visits.shopId} = ${person.shopId}`)
+  return { promoted_members: store.count(promotions, { staffId: person.id }), promo_orders: purchases, total_contribution: inYuan(spent), store_total_orders: all }
 }

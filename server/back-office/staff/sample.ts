@@ -4,7 +4,6 @@ import type { ShopId } from '../../../src/types/numbers'
 import { daysAgo } from '../../core/sample/dates'
 import type { Store } from '../../core/store'
 import { staff } from '../../identity/accounts/tables'
-import { renewSpentBefore } from '../../loyalty/invites/changes'
 import { promotions } from '../../loyalty/invites/tables'
 import { shopMembers } from '../../loyalty/members/tables'
 
@@ -28,5 +27,4 @@ export default function fill(store: Store) {
     store.change(shopMembers, id, { staffId })
     store.add(promotions, { shopId, staffId, memberId, isNew: true, hasCoupon: index % 2 === 0, at: joinedAt })
   })
-  renewSpentBefore(store, { shopId: 1 })
 }

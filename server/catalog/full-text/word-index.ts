@@ -17,7 +17,7 @@ const wordIndexes = {
 export type Searched = keyof typeof wordIndexes
 
 const shopFields = 'name, tags, profileTags, story, categoryName, intro'
-const productFields = 'shopId, name, category, tags, description, onSale, sales'
+const productFields = 'shopId, name, category, tags, description, onSale, rankedSales'
 
 const note = (kind: Searched, id: string) => `insert or ignore into searchChanges (kind, itemId) select '${kind}', ${id};`
 const noteMenu = (row: string) => `insert or ignore into searchChanges (kind, itemId) select 'product', id from products where shopId = ${row}.id;`
@@ -86,8 +86,8 @@ function indexWords(store: Store, kind: Searched, ids: number[]) {
 type Texts = [id: number, ...string[]]
 
 function textsOfShops(store: Store, ids: ShopId[]): Texts[] {
-  const offered = store.db.select({ id: products.id, shopId: products.shopId, name: products.name, category: products.category, sales: products.sales, rank: products.shelfRank })
-    .from(products).where(and(inArray(products.shopId, ids), eq(products.onSale, true))).orderBy(desc(products.sales), products.id).all()
+  const offered = store.db.select({ id: products.id, shopId: products.shopId, name: products.name, category: products.category, sales: products.rankedSales, rank: products.shelfRank })
+    .from(products).where(and(inArray(products.shopId, ids), eq(products.onSale, true))).orderBy(desc(products.rankedSales), products.id).all()
   return store.each(shops, ids).map(shop => {
     const menu = offered.filter(({ shopId }) => shopId === shop.id)
     // Every shop's bestseller stands before any shop's second, so that no busy shop fills a list alone.

@@ -27,6 +27,8 @@ export const products = table('products', {
   /** The shop's own category, by its name. */
   category: words(),
   sales: count(),
+  /** What of them counts in rankings: of what wasn't paid in the app, one piece a day for each customer. */
+  rankedSales: count(),
   /** Kept by the word index: its place on its shop's shelf, the bestseller first, then its sales. */
   shelfRank: count(),
   /** Length of a service in minutes. */

@@ -42,6 +42,7 @@ export const shops = table('shops', {
   story: words(),
   /** Per person, in fen; food shops and services have one. */
   averageSpend: integer().$type<Fen>(),
+  /** Of thirty days, as far as it counts in rankings. */
   monthlySales: count(),
   viewCount: count(),
   /** How often somebody scanned its join code. */

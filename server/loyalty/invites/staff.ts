@@ -25,8 +25,8 @@ export function showPromoter(call: Call<{ code?: string }>) {
 export function joinByStaff(call: Call<{ code?: string }>) {
   const { store, resident: { id: memberId } } = call
   const { id: staffId, shopId } = promoter(call)
-  const { joined, isNew, coupon, packet } = letJoin(store, shopId, memberId, { staffId })
-  store.addOnce(promotions, { shopId, staffId, memberId, isNew, packet, hasCoupon: Boolean(coupon), spentBefore: joined.spent })
+  const { isNew, coupon, packet } = letJoin(store, shopId, memberId, { staffId })
+  store.addOnce(promotions, { shopId, staffId, memberId, isNew, packet, hasCoupon: Boolean(coupon) })
   return { ...packet && { redpacket: { amount: inYuan(packet) } }, ...coupon && { coupon: { name: coupon.title } } }
 }
 

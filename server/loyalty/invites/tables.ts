@@ -1,6 +1,6 @@
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
-import { count, flag, id, index, number, table, time, uniqueIndex } from '../../core/store/columns'
+import { count, flag, gone, id, index, number, table, time, uniqueIndex } from '../../core/store/columns'
 
 /** Whom a shop's staff brought by their code. Each member counts once for a shop, whoever of its staff comes next. */
 export const promotions = table('promotions', {
@@ -13,8 +13,7 @@ export const promotions = table('promotions', {
   /** In fen, what the shop sent them for joining. */
   packet: count<Fen>(),
   hasCoupon: flag(),
-  /** What they had spent at the shop before: only the rest was brought. */
-  spentBefore: count<Fen>(),
   at: time(),
 }, row => [uniqueIndex('promotions_once').on(row.shopId, row.memberId), index('promotions_staff').on(row.staffId, row.id)])
+gone(promotions, 'spentBefore')
 export type Promotion = Row<typeof promotions>

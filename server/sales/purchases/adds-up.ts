@@ -3,7 +3,6 @@ import { sql } from 'drizzle-orm'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
-import { promotions } from '../../loyalty/invites/tables'
 import { shopMembers } from '../../loyalty/members/tables'
 import { footprints } from '../footprints/tables'
 import { recalculateAll } from './recalculate'
@@ -22,7 +21,6 @@ const remembered = ({ db }: Store) => new Map(db.all<{ what: string; sums: strin
   union all select 'member ' || ${shopMembers.memberId} || ' of ' || ${shopMembers.shopId},
     ${shopMembers.purchases} || ' for ' || ${shopMembers.spent} || ' from ' || coalesce(${shopMembers.firstPurchaseAt}, '-') || ' to ' || coalesce(${shopMembers.lastPurchaseAt}, '-') from ${shopMembers}
   union all select 'footprint ' || ${footprints.memberId} || ' at ' || ${footprints.shopId}, ${footprints.visits} || ' for ' || ${footprints.spent} || ' until ' || ${footprints.lastAt} from ${footprints}
-  union all select 'brought ' || ${promotions.memberId} || ' to ' || ${promotions.shopId}, ${promotions.spentBefore} from ${promotions}
-  union all select 'product ' || ${products.id}, ${products.sales} from ${products}
-  union all select 'pieces ' || ${soldPieces.productId} || ' on ' || ${soldPieces.day}, ${soldPieces.quantity} from ${soldPieces}
+  union all select 'product ' || ${products.id}, ${products.sales} || ', ranked ' || ${products.rankedSales} from ${products}
+  union all select 'pieces ' || ${soldPieces.productId} || ' on ' || ${soldPieces.day}, ${soldPieces.quantity} || ', ranked ' || ${soldPieces.ranked} from ${soldPieces}
   union all select 'shop ' || ${shops.id}, ${shops.monthlySales} from ${shops}`).map(({ what, sums }) => [what, String(sums)]))

@@ -4,13 +4,17 @@ import { noteCalculated } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
+import { customer } from './sums'
 import { visits } from './tables'
 
 const DAYS = 30
 
-/** How much one shop, or each, sold within thirty days: with every day, one leaves the count. */
+/**
+ * How much one shop, or each, sold within thirty days: with every day, one leaves the count. Towns rank their shops by it, so a shop that
+ * orders from itself and writes that off gains little: what wasn't paid in the app counts once a day for each customer.
+ */
 export function renewMonthlySales(store: Store, shopId?: ShopId) {
-  const sold = sql`(select coalesce(sum(${visits.purchases}), 0) from ${visits} where ${visits.shopId} = ${shops.id} and ${visits.day} > ${dayAfter(dayOf(), -DAYS)})`
+  const sold = sql`(select coalesce(sum(${visits.paid}), 0) + count(distinct case when ${visits.purchases} > ${visits.paid} then ${visits.day} || ' ' || ${customer} end) from ${visits} where ${visits.shopId} = ${shops.id} and ${visits.day} > ${dayAfter(dayOf(), -DAYS)})`
   const changed = store.db.all<{ id: ShopId; sold: number }>(
     sql`select * from (select ${shops.id} as id, ${shops.monthlySales} as known, ${sold} as sold from ${shops} ${shopId ? sql`where ${shops.id} = ${shopId}` : sql``}) where known <> sold`,
   )

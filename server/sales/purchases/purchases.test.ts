@@ -12,7 +12,6 @@ import { members } from '../../identity/accounts/tables'
 import { issueCard } from '../../loyalty/cards/holding'
 import { cardTemplates } from '../../loyalty/cards/tables'
 import { stageOf } from '../../loyalty/customers/standing'
-import { promotions } from '../../loyalty/invites/tables'
 import { joinShop, membership } from '../../loyalty/members/membership'
 import { shopMembers } from '../../loyalty/members/tables'
 import { giveCoupon } from '../../promotion/coupons'
@@ -24,6 +23,7 @@ import { footprints } from '../footprints/tables'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment, settlePayment } from '../payments/settle'
 import { faultsOfPurchases } from './adds-up'
+import { recalculation } from './tables'
 
 const SHOP = 25
 const MASSAGE = 2501
@@ -115,8 +115,7 @@ test('a sum that has drifted from the records is found, wherever it is kept', ()
   store.change(footprints, { memberId, shopId }, { visits: 0 })
   store.change(products, MASSAGE, { sales: 0 })
   store.change(shops, SHOP, { monthlySales: 0 })
-  store.change(promotions, 1, { spentBefore: 1 })
-  expect(faultsOfPurchases(store)).toHaveLength(5)
+  expect(faultsOfPurchases(store)).toHaveLength(4)
   expect(faultsOfPurchases(store)).toEqual([])
 })
 
@@ -142,7 +141,7 @@ test('an older town is recalculated without a notice going out for it', () => {
     return store.count(aiLetters, { shopId: SHOP, result: 'sent' })
   }
   const before = letters()
-  migrations['purchases follow from their records'](store)
+  migrations[recalculation](store)
   expect(store.first(shopMembers, { shopId: SHOP }, '-purchases')!.purchases).toBeGreaterThan(5)
   expect(letters()).toBe(before)
 })

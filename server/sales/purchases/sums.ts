@@ -1,6 +1,7 @@
 import { type Column, sql } from 'drizzle-orm'
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
+import { members } from '../../identity/accounts/tables'
 import { visits } from './tables'
 
 /** One customer of a shop, or all of them. */
@@ -9,6 +10,9 @@ export interface Whose { shopId: ShopId; memberId?: MemberId }
 /** Those rows of a table that are theirs. */
 export const theirs = ({ shopId, memberId }: Whose, table: { shopId: Column; memberId: Column }) =>
   sql`${table.shopId} = ${shopId} and ${table.memberId} ${memberId === undefined ? sql`is not null` : sql`= ${memberId}`}`
+
+/** Who it was, in rankings: anybody can make up guests, so all of them are one. */
+export const customer = sql`coalesce((select ${members.id} from ${members} where ${members.id} = ${visits.memberId} and ${members.guestDevice} is null), 0)`
 
 const spent = sql`coalesce(sum(${visits.spent}), 0) as spent`
 /** What somebody's visits come to: what a shop keeps with its members, and what their footprints hold. */
@@ -21,8 +25,3 @@ export function sumsOf({ db }: Store, shopId: ShopId, memberId: MemberId) {
   )
   return { bought: { purchases, spent, firstPurchaseAt: first ?? undefined, lastPurchaseAt: last ?? undefined }, been: { visits: count, lastAt, spent } }
 }
-
-/** In fen, by the rows of a table that name a customer and a time. */
-export const spentBefore = ({ shopId, memberId, at }: { shopId: Column; memberId: Column; at: Column }) => sql`(
-  select coalesce(sum(bought.value ->> 'amount'), 0) from ${visits}, json_each(${visits.bought}) as bought
-  where ${visits.shopId} = ${shopId} and ${visits.memberId} = ${memberId} and bought.value ->> 'at' < ${at})`

@@ -87,7 +87,7 @@ export function chooseProducts({ town, district, place }: Asker, search: Search,
     // What they name they mean to spend.
     search.budget ? -row.price : 0,
     -weight,
-    -row.sales,
+    -row.rankedSales,
   ])
 }
 

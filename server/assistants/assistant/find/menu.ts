@@ -50,7 +50,7 @@ export function meantOf(shop: Shop, asker: Asker, { asked: { text }, without, ne
   const free = all.filter(ware => !refused.some(thing => isMadeOf(ware, thing)))
   const like = waresLike(free, withoutRefusals(text), need)
   const ofKind = free.filter(({ name, category }) => need?.found.some(word => `${name},${category}`.includes(word)))
-  const others = (ofKind.length ? ofKind : free).toSorted((a, b) => b.sales - a.sales)
+  const others = (ofKind.length ? ofKind : free).toSorted((a, b) => b.rankedSales - a.rankedSales)
   const products = (like.length ? like : others).flatMap(({ product }) => product ?? [])
   return { products, isNamed: like.length > 0 }
 }

@@ -9,7 +9,7 @@ import { type Asker, districtOf } from '../asker'
 import { type Count, inFigures, UNIT } from '../hear/counts'
 import { productsOf, shopOf, type Town } from './town'
 
-export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'type' | 'description' | 'detail' | 'tags' | 'tastes' | 'specs' | 'addons' | 'sales'> {
+export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'type' | 'description' | 'detail' | 'tags' | 'tastes' | 'specs' | 'addons' | 'rankedSales'> {
   seller: string
   /** What kind of thing and of seller that is, in their own words. */
   sells: string
@@ -80,7 +80,7 @@ const PRICE = /(\d+)元(?:\/([^起]+))?/
 export function wareOfService({ title, priceText, description, tags, contactName, categoryName }: ServicePost): Ware | undefined {
   const [, price, per] = PRICE.exec(priceText) ?? []
   return price ? {
-    name: title, price: inFen(Number(price)) as Fen, category: categoryName, type: 3, description, detail: '', tags, tastes: [], specs: [], addons: [], sales: 0,
+    name: title, price: inFen(Number(price)) as Fen, category: categoryName, type: 3, description, detail: '', tags, tastes: [], specs: [], addons: [], rankedSales: 0,
     seller: contactName, sells: [title, categoryName, contactName, ...tags].join(), called: inFigures(title), per: per === '餐' ? '顿' : per,
   } : undefined
 }

@@ -33,7 +33,7 @@ function onShelf(weighed: Weighed[], kinds: Kind[]): Weighed[] | undefined {
 export function waresLike(all: readonly Ware[], sentence: string, need?: Need): Ware[] {
   const heard = hearWares(sentence, need)
   const words = placed(heard.rest)
-  const weighed = doneFor(all.flatMap(ware => weigh(ware, words, heard) ?? []), heard).sort((a, b) => b.weight - a.weight || b.ware.sales - a.ware.sales)
+  const weighed = doneFor(all.flatMap(ware => weigh(ware, words, heard) ?? []), heard).sort((a, b) => b.weight - a.weight || b.ware.rankedSales - a.ware.rankedSales)
   const [best] = weighed
   // Beside one that is named another of its kind isn't meant.
   const closest = weighed.filter(({ weight, isOfKind }) => weight > 0 && weight * (best.isOfKind ? 2 : 1.5) > best.weight && (best.isOfKind || !isOfKind))
@@ -52,7 +52,7 @@ export function waresMeant(all: readonly Ware[], sentence: string, need?: Need):
     const words = placed(rest)
     const weighed = likely.filter(ware => !wanted.some(one => one.ware === ware)).flatMap(ware => weigh(ware, words, { ...heard, rest }, wanted) ?? [])
     likely = weighed.map(({ ware }) => ware)
-    const best = weighed.filter(({ isMeant }) => isMeant).sort((a, b) => b.weight - a.weight || b.ware.sales - a.ware.sales).at(0)
+    const best = weighed.filter(({ isMeant }) => isMeant).sort((a, b) => b.weight - a.weight || b.ware.rankedSales - a.ware.rankedSales).at(0)
     if (!best) break
     const { ware, places, isOfKind } = best
     rest = without(rest, places)
@@ -75,7 +75,7 @@ function onlyOfKind(all: readonly Ware[], wanted: Wanted[], { text, rest, kinds 
   const isLeft = ({ places: [at], isWork, word }: Kind) => !isWork && rest[at] !== ' ' && !/^[店馆铺家]/.test(text.slice(at + word.length))
   return (wanted.length ? kinds.filter(isLeft) : []).flatMap(({ places, found }) => {
     const shelf = all.filter(({ isCard, shopId, category }) => !isCard && shopId === wanted[0].ware.shopId && found.some(word => category.includes(word)))
-    const [ware] = shelf.toSorted((a, b) => b.sales - a.sales)
+    const [ware] = shelf.toSorted((a, b) => b.rankedSales - a.rankedSales)
     const isNew = ware && !wanted.some(one => shelf.includes(one.ware))
     return isNew ? { places, one: { ware, isOfKind: true, at: places[0], extras: [], ...countOf(text, new Set(places), ware.per) } } : []
   })
