@@ -32,6 +32,8 @@ test('a merchant’s login doesn’t stand for its owner, whose own comes with i
 
 test('a wrong password, a forged and an ended token are refused with a reason', async () => {
   expect(await signIn({ username: 'anjiacha', password: 'wrong' })).toMatchObject({ status: 0, code: 1, msg: '账号或密码错误', message: '账号或密码错误' })
+  // One of the staff, who has a door of their own.
+  expect(await signIn({ username: '13800000003', password: 'vorlane123' })).toMatchObject({ status: 0, msg: '这是员工账号，请点“员工登录”' })
   const token = backend.tokens.issue({ kind: 'member', id: 1 })
   const ended = backend.tokens.issue({ kind: 'member', id: 1 }, -1)
   for (const bad of [`${token}x`, ended, 'nonsense', 'a.b.c']) {

@@ -142,7 +142,7 @@ interface Password {
 }
 
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
-function withPassword<Account extends { id: number; passwordHash: string }, Result>(asked: (call: Call<Password>) => Account | Account[] | undefined, enter: (call: Call<Password>, account: Account) => Result) {
+function withPassword<Account extends { id: number | string; passwordHash: string }, Result>(asked: (call: Call<Password>) => Account | Account[] | undefined, enter: (call: Call<Password>, account: Account) => Result) {
   return waitFor(async (call: Call<Password>) => {
     const accounts = [asked(call) ?? []].flat() as Account[]
     // Whatever it is called by, an account is the same.
@@ -166,23 +166,28 @@ function withPassword<Account extends { id: number; passwordHash: string }, Resu
 
 const phoneOf = (call: Call<Password>) => call.text('phone', 'mobile', 'username')
 
-function merchantAsked(call: Call<Password>): Merchant | Applicant | undefined {
+function merchantAsked(call: Call<Password>): Merchant | Stranger | Stranger[] | undefined {
   const { store } = call
   const name = call.text('username', 'phone')
-  return store.first(merchants, { username: name }) ?? store.first(merchants, { phone: name }) ?? applicantAsked(store, name)
+  return store.first(merchants, { username: name }) ?? store.first(merchants, { phone: name }) ?? applicantAsked(store, name) ?? staffAsked(store, name)
 }
 
-interface Applicant { id: number; passwordHash: string; whyClosed: string }
+/** Somebody whose password is right, but opens no shop. */
+interface Stranger { id: string; passwordHash: string; whyClosed: string }
 
-/** Who applied for a shop has chosen a login, which opens nothing yet. Its number is no merchant's. */
-function applicantAsked(store: Store, name: string): Applicant | undefined {
+/** A shop's staff have a door of their own. */
+const staffAsked = (store: Store, phone: string): Stranger[] =>
+  store.all(staff, { phone, removedAt: null }).map(({ id, passwordHash }) => ({ id: `staff ${id}`, passwordHash, whyClosed: '这是员工账号，请点“员工登录”' }))
+
+/** Who applied for a shop has chosen a login, which opens nothing yet. */
+function applicantAsked(store: Store, name: string): Stranger | undefined {
   const last = (asked: { username: string } | { contactPhone: string }) => store.first(entryApplications, { ...asked, standing: ['pending', 'rejected'] }, '-id')
   const { id, passwordHash, standing, reason } = last({ username: name }) ?? last({ contactPhone: name }) ?? {}
   if (!id || !passwordHash) return undefined
-  return { id: -id, passwordHash, whyClosed: standing === 'pending' ? '入驻申请还在审核，通过后就能登录' : `入驻申请未通过：${reason}` }
+  return { id: `applicant ${id}`, passwordHash, whyClosed: standing === 'pending' ? '入驻申请还在审核，通过后就能登录' : `入驻申请未通过：${reason}` }
 }
 
-function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant | Applicant) {
+function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant | Stranger) {
   if ('whyClosed' in merchant) refuse(merchant.whyClosed)
   const shop = call.store.find(shops, merchant.shopId) ?? refuse('商家不存在')
   const member = call.store.find(members, merchant.memberId)

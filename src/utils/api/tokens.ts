@@ -67,6 +67,7 @@ const rules: Rule[] = [
     paths: [
       '/api/booking/', '/job/', '/api/ugc-service/', '/api/ugc-job/', '/api/auth/location-from-business', '/api/service/order', '/api/food/',
       '/api/cart', '/api/review/', '/api/invite/', '/api/member-onboarding/',
+      '/api/ai-chat/', '/api/plaza/', '/api/chat-suggestion/', '/api/quorvex/announcements', '/api/product/', '/api/search',
       '/api/platform-coupon/', '/api/appeal/', '/api/auth/send-bind-sms', '/api/auth/bind-phone', '/api/partner-apply/',
     ],
     kinds: ['member'],

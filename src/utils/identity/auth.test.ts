@@ -41,6 +41,22 @@ test('each kind logs in and out by itself; the member comes first', () => {
   expect(storageKeys()).toEqual([])
 })
 
+test.each([
+  ['nobody', undefined, undefined],
+  ['a guest', { id: 8, is_guest: true }, undefined],
+  ['the shop’s owner', { id: 2 }, 'owner'],
+  ['somebody else', { id: 3 }, 'former'],
+])('with a shop’s login comes its owner’s own; when it ends, the phone is left as it was for %s', (_, former, left) => {
+  if (former) authStore.loginMember('former', former)
+  authStore.loginMerchant('shop', { id: 1 })
+  authStore.bringMember('owner', { id: 2 })
+  expect(actingMemberId()).toBe(2)
+  authStore.logoutMerchant()
+  expect(authStore.getMemberToken()).toBe(left ?? null)
+  authStore.logout()
+  expect(storageKeys()).toEqual([])
+})
+
 test('the acting member’s id ends with their login, though `mid` stays', () => {
   setStorage('mid', 8)
   expect(actingMemberId()).toBeUndefined()

@@ -21,7 +21,7 @@ const tokenKey = (kind: IdentityKind) => `${kind}Token`
 const infoKey = (kind: IdentityKind) => `${kind}Info`
 
 /** Plain keys that a login writes beside its own. */
-const sideKeys: Partial<Record<IdentityKind, string[]>> = { member: ['token'], staff: ['staff_info'] }
+const sideKeys: Partial<Record<IdentityKind, string[]>> = { member: ['token'], staff: ['staff_info'], merchant: ['memberAlong'] }
 
 const PREFIX = 'B64:'
 const log = logger('utils/auth-v2')
@@ -98,6 +98,7 @@ function forget(kind: IdentityKind) {
 }
 
 function removeIdentity(kind: IdentityKind) {
+  if (kind === 'merchant') takeMemberAlong()
   forget(kind)
   // The login page writes it before the login.
   if (kind === 'employee') removeStorage('employeeType')
@@ -114,6 +115,29 @@ function login<Kind extends IdentityKind>(kind: Kind, token: Token, info?: Ident
   emit('identity-changed', kind)
 }
 
+/** A resident's own login that came with that of their shop, and whose it replaced. */
+interface MemberAlong { id?: number; before?: { token: string | null; info: MemberInfo | null } }
+
+/** With a merchant comes the resident who they are. Unless they were here before, their login goes again with the shop's. */
+function bringMember(token: string, info: MemberInfo) {
+  const former = { token: readIdentityToken('member'), info: readIdentityInfo('member') }
+  const id = profileId(info)
+  login('member', token, info)
+  if (former.token && profileId(former.info) === id) return
+  const before = former.token && !former.info?.is_guest ? former : undefined
+  setStorage('memberAlong', encodeStoredValue(JSON.stringify({ id, before } satisfies MemberAlong)))
+}
+
+/** Many hands hold a shop's phone: its owner's private login doesn't stay on it, and somebody else's comes back. */
+function takeMemberAlong() {
+  const stored = getStorage<string>('memberAlong')
+  if (!stored) return
+  const { id, before } = JSON.parse(decodeStoredValue(stored)) as MemberAlong
+  if (profileId(readIdentityInfo('member')) !== id) return
+  if (before) login('member', before.token, before.info)
+  else removeIdentity('member')
+}
+
 const logout = () => kinds.forEach(removeIdentity)
 const isLoggedIn = (kind: IdentityKind) => Boolean(readIdentityToken(kind))
 
@@ -128,6 +152,7 @@ export const authStore = {
   IDENTITY_TYPES,
 
   loginMember: (token?: Token, info?: MemberInfo | null) => login('member', token, info),
+  bringMember,
   loginMerchant: (token?: Token, info?: IdentityProfiles['merchant'] | null) => login('merchant', token, info),
   loginPartner: (token?: Token, info?: IdentityProfiles['partner'] | null) => login('partner', token, info),
   loginEmployee: (token?: Token, info?: IdentityProfiles['employee'] | null) => login('employee', token, info),

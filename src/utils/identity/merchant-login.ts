@@ -23,8 +23,10 @@ export async function loginAsMerchant(username: string, password: string): Promi
   const accepted = Number(reply.status) === 1 || reply.code === 200
   if (!accepted || !token) return { status: 0, msg: accepted ? '' : reply.message || reply.msg }
 
+  // Whoever a former login had brought goes with it.
+  authStore.logoutMerchant()
   authStore.loginMerchant(token, account)
   const { member_token, member_id: id, business_id, member_nickname: nickname, member_avatar: avatar, member_openid: openid } = account
-  if (member_token) authStore.loginMember(member_token, { id, business_id, nickname, avatar, openid })
+  if (member_token) authStore.bringMember(member_token, { id, business_id, nickname, avatar, openid })
   return { status: 1 }
 }
