@@ -21,9 +21,10 @@ test.each([
   ['orders', 'food/booking', 60, () => ({ business_id: 3, product_id: 301 })],
   ['applications', 'business/apply', 10, shop],
 ])('%s', async (_, path, most, body) => {
-  const { data: { token } } = await ask('auth/guest-login', { device_id: 'a phone' }, '203.0.113.7')
-  // Who invents a guest stays a stranger.
-  const replies = await Promise.all(Array.from({ length: most + 5 }, (_, person) => ask(path, body(person), '203.0.113.7', path.startsWith('food') && person % 2 ? token : '')))
+  const guests = await Promise.all(['a guest', 'a second guest'].map(device_id => ask('auth/guest-login', { device_id }, '203.0.113.7')))
+  // Who invents guests stays a stranger.
+  const tokens = path.startsWith('food') ? ['', '', ...guests.map(({ data }) => data.token)] : ['']
+  const replies = await Promise.all(Array.from({ length: most + 5 }, (_, person) => ask(path, body(person), '203.0.113.7', tokens[person % tokens.length])))
   expect(replies.filter(({ status }) => status === 1)).toHaveLength(most)
   expect(replies.find(({ status }) => status !== 1).msg).toMatch(/^操作太频繁/)
   expect(await ask(path, body(99), '203.0.113.8')).toMatchObject({ status: 1 })
