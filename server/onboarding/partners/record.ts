@@ -76,7 +76,7 @@ export function entryRecord(backend: Backend, entry: EntryApplication) {
   return {
     apply_status: entry.standing, reject_reason: entry.reason ?? '', business_name: entry.name, business_type_name: businessTypeName(entry.type),
     contact_name: entry.contactName, contact_phone: entry.contactPhone, address: entry.address,
-    legal_name: entry.legalName, legal_id_no_encrypted: entry.legalId && maskIdCard(locker.open(entry.legalId)),
+    legal_name: entry.legalName, legal_id_no_encrypted: entry.legalId ? maskIdCard(locker.open(entry.legalId)) : entry.standing === 'pending' ? '' : '不再保留',
     license_url: address('business_license'), legal_id_front_url: address('idcard_front'), legal_id_back_url: address('idcard_back'),
     employee_name: store.find(employees, entry.employeeId)?.name ?? '', partner_company_name: store.find(partners, entry.partnerId)?.companyName ?? '',
     created_at: timeText(entry.at),
