@@ -4,7 +4,7 @@
  * the words that follow the name. It gives a sentence about what has happened; `refuse` says why nothing has.
  */
 import { type Shop, shops } from '../catalog/shops/tables'
-import { merchants } from '../identity/accounts/tables'
+import { type Member, members, merchants } from '../identity/accounts/tables'
 import type { Backend } from './call'
 import { refuse } from './call'
 import { choiceOf } from './choices'
@@ -38,6 +38,12 @@ export const shopNumberIn = (name: string): number | undefined => /^[1-9]\d{0,8}
 export function shopNamed({ store }: Backend, name = ''): Shop {
   const id = shopNumberIn(name) ?? store.first(merchants, { username: name })?.shopId
   return store.find(shops, id) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.`)
+}
+
+/** A resident by their phone or their number; one whose account went over into another one is found there. */
+export function memberNamed({ store }: Backend, name = ''): Member {
+  const member = store.first(members, { phone: name }) ?? store.find(members, Number(name) || undefined) ?? refuse(`There is no member "${name}". Give a phone number or a member's number.`)
+  return store.find(members, member.joinedId) ?? member
 }
 
 /** What may be a slip happens only when its operator says the same command again with one more word, which is the same for all. */

@@ -16,6 +16,11 @@ export function bindPhone(store: Store, id: MemberId, phone: string | undefined)
   store.change(members, id, phone ? { phone, phoneAt: new Date().toISOString() } : { phone: null, phoneAt: null })
 }
 
+/** On all their phones. */
+export function endLogins(store: Store, id: MemberId) {
+  store.change(members, id, { passwordChange: { at: Date.now() / 1000 } })
+}
+
 /** Where they were last. */
 export function noteWhereabouts(store: Store, id: MemberId, now: Pick<Member, 'lastPlace'>) {
   store.change(members, id, now)

@@ -3,6 +3,9 @@ import type { Position } from '../../../src/types/place'
 import type { Row } from '../../core/store'
 import { count, flag, gone, id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
 
+/** Logins from before it are over, but for the one that made it. Both in seconds, as tokens have them. */
+export interface PasswordChange { at: number; by?: number }
+
 export const members = table('members', {
   id: id<MemberId>(),
   nickname: text().notNull(),
@@ -17,6 +20,8 @@ export const members = table('members', {
   inviterId: integer().$type<MemberId>(),
   /** When they were counted for their inviter. */
   invitedAt: text(),
+  /** They have no password, but their logins end as if it had changed when the operator gives them another number. */
+  passwordChange: record<PasswordChange>(),
   /** The account that has the same person's phone number, and everything that was here. */
   joinedId: integer().$type<MemberId>(),
   /** Who was logged in on their phone before them. */
@@ -32,9 +37,6 @@ export const members = table('members', {
 ])
 gone(members, 'unionid', 'lastPage')
 export type Member = Row<typeof members>
-
-/** Logins from before it are over, but for the one that made it. Both in seconds, as tokens have them. */
-export interface PasswordChange { at: number; by?: number }
 
 /** Who signs in with a name and a password. */
 const account = {

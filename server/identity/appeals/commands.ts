@@ -1,14 +1,11 @@
-import { type Backend, refuse } from '../../core/call'
-import { type Commands, listed } from '../../core/commands'
+import { refuse } from '../../core/call'
+import { type Commands, listed, memberNamed } from '../../core/commands'
 import type { Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
-import { type Member, members } from '../accounts/tables'
+import { members } from '../accounts/tables'
 import { decideAppeal, waitingAppeals } from '.'
 import { isFrozen } from './frozen'
 import { type Appeal, freezes } from './tables'
-
-const memberNamed = ({ store }: Backend, phone = ''): Member =>
-  store.first(members, { phone }) ?? store.find(members, Number(phone) || undefined) ?? refuse(`There is no member "${phone}". Give a phone number or a member's number.`)
 
 export default {
   freeze: {

@@ -1,7 +1,7 @@
 /** A number is proven by the code that was sent to it, with a login or without. */
 import { randomInt } from 'node:crypto'
 import { lt } from 'drizzle-orm'
-import { type Call, refuse, type Switch } from '../../core/call'
+import { type Backend, type Call, refuse, type Switch } from '../../core/call'
 import { isSampleTown } from '../../core/sample'
 import { DAY, HOUR } from '../../core/town-time'
 import { renewPhone } from '../../loyalty/members/membership'
@@ -24,38 +24,47 @@ const MOST_TRIES = 5
 const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 5 }
 /** No carrier gives a number to somebody else sooner after it was given up. */
 const GIVEN_ANEW = 90 * DAY
-const PHONE = /^1[3-9]\d{9}$/
+export const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 function phoneIn(call: Call<{ phone?: string }>): string {
   const phone = call.text('phone')
-  return PHONE.test(phone) ? phone : refuse('请输入正确的手机号')
+  return isPhone(phone) ? phone : refuse('请输入正确的手机号')
 }
 
 /** The sample's town has no service for short messages: there alone the phone shows the code itself. */
 export function sendCode(call: Call<{ phone?: string }>) {
-  const { store, backend: { limits, settings: { sms } } } = call
+  const { store, backend } = call
   const phone = phoneIn(call)
   const last = store.first(smsCodes, { phone })
   if (last && Math.abs(Date.now() - Date.parse(last.at)) < MINUTE) refuse('验证码已发送，请稍后再试')
   call.limitStrangers('phone codes', CODES.fromAnAddress)
   call.limitLogin('phone codes', CODES.forALogin)
+  const code = codeTo(backend, phone)
+  if (!backend.settings.sms && isSampleTown(store)) return { simulated_code: code }
+}
+
+/** Sends it, where there is a service for that. */
+export function codeTo({ store, limits, settings: { sms } }: Backend, phone: string): string {
   limits.count(`codes to ${phone}`, CODES.toANumber)
   store.remove(smsCodes, { phone })
   store.remove(smsCodes, lt(smsCodes.at, new Date(Date.now() - HOUR).toISOString()))
   const { code } = store.add(smsCodes, { phone, code: String(randomInt(1e6)).padStart(6, '0') })
   if (sms) store.afterwards(() => void sendSms(sms, phone, code))
-  else if (isSampleTown(store)) return { simulated_code: code }
+  return code
 }
 
 /** The number whose code the call brings: good once, for some minutes. Each try counts, also one that a refusal takes back. */
 export function provenPhone(call: Call<{ phone?: string; code?: string }>): string {
-  const { store, backend: { limits } } = call
   const phone = phoneIn(call)
+  useCode(call.backend, phone, call.text('code'))
+  return phone
+}
+
+export function useCode({ store, limits }: Backend, phone: string, code: string) {
   const sent = store.first(smsCodes, { phone })
   if (!sent || Date.now() - Date.parse(sent.at) > GOOD_FOR || !limits.allows(`tries of code ${sent.id}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
-  if (sent.code !== call.text('code')) refuse('验证码错误')
+  if (sent.code !== code) refuse('验证码错误')
   store.remove(smsCodes, sent.id)
-  return phone
 }
 
 /** Whose account a proven number leads to. It may have changed hands since it was last proven, long ago: then its owner says whose account that is. Sooner it is the same person, whatever they say: newcomers get gifts. */

@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { relations } from '../../catalog/relations/tables'
+import { runCommand } from '../../core/commands'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { members } from '../accounts/tables'
 import { smsCodes } from './tables'
@@ -45,6 +46,8 @@ async function codeFor(phone: string, token?: string): Promise<string> {
   return sent.get(phone)!.slice(-6)
 }
 
+const wrongFor = (code: string) => code === '000000' ? '000001' : '000000'
+
 test('a number leads back to its account from any phone; what a newcomer collected by WeChat comes along', async () => {
   const phone = '13800001111'
   const first = await ask('app-login', { phone, code: await codeFor(phone) })
@@ -70,6 +73,28 @@ test('a number that was silent for months may have a new owner, who says so and 
   expect([id, mid].map(each => backend.store.find(members, each)!.phone)).toEqual([undefined, phone])
 })
 
+test('who lost their number gets their account back under the new one, with what they have collected there since', async () => {
+  const [lost, phone] = ['13800003001', '13800003002']
+  const own = await ask('app-login', { phone: lost, code: await codeFor(lost) })
+  const since = await ask('app-login', { phone, code: await codeFor(phone) })
+  backend.store.add(relations, { memberId: since.mid, shopId: 1, kind: 'follow' })
+  backend.store.remove(smsCodes, { phone })
+  sent.delete(phone)
+  const town = (...words: string[]) => runCommand(backend, ['new-phone', lost, phone, ...words])
+
+  expect(town()).toContain(`居民000${own.mid} (${own.mid})`)
+  await expect.poll(() => sent.get(phone)).toBeDefined()
+  const code = sent.get(phone)!.slice(-6)
+  expect(runCommand(backend, ['sms', phone])).toMatch(new RegExp(`${code}.*\\(${since.mid}\\)`))
+  expect(() => town(wrongFor(code))).toThrow('验证码错误')
+  expect(() => town(code)).toThrow(`(${since.mid})`)
+  town(code, 'yes')
+  for (const { session_id } of [own, since]) expect(backend.tokens.read(session_id)).toBeUndefined()
+  expect(await ask('app-login', { phone, code: await codeFor(phone) })).toMatchObject({ mid: own.mid })
+  expect(backend.store.has(relations, { memberId: own.mid, shopId: 1 })).toBe(true)
+  expect((await ask('app-login', { phone: lost, code: await codeFor(lost) })).mid).not.toBe(own.mid)
+})
+
 test('no reply of a real town holds a code, with a service for short messages or without', async () => {
   const { settings, store } = backend
   const { sms } = settings
@@ -81,7 +106,6 @@ test('no reply of a real town holds a code, with a service for short messages or
   settings.sms = sms
 })
 
-const wrongFor = (code: string) => code === '000000' ? '000001' : '000000'
 const times = <Result>(count: number, run: (time: number) => Promise<Result>) => Promise.all(Array.from({ length: count }, (_, time) => run(time)))
 
 test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: unknown]>([
