@@ -1,6 +1,8 @@
 /** What the backend is told at its start: read here alone, and checked before anything is touched. docs/settings.md lists it. */
 import { existsSync } from 'node:fs'
 import { isIP } from 'node:net'
+import { areaList } from '@vant/area-data'
+import { choiceOf } from './choices'
 import { StartupError } from './startup-error'
 
 type Given = Record<string, string | undefined>
@@ -30,7 +32,8 @@ export function readSettings(given: Given) {
   }
   const city = (name: string, usual: string) => {
     const [code, cityName] = (given[name]?.trim() || usual).split(' ')
-    return /^\d{6}$/.test(code) && cityName ? code : fail(name, 'the code and the name of a city, such as "510100 成都"')
+    const known = [areaList.province_list, areaList.city_list, areaList.county_list].flatMap(names => choiceOf(names, code) ?? [])
+    return cityName && known.some(full => full.startsWith(cityName)) ? code : fail(name, `the code and the name of a city, such as "510100 成都"${known.length ? `; ${code} is ${known[0]}` : ''}`)
   }
   const languageModel = () => {
     const [address = '', name, more] = given.LANGUAGE_MODEL?.trim().split(/\s+/) ?? []

@@ -374,7 +374,7 @@ test('a clock that is set back an hour takes nobody’s card, login or code', as
 })
 
 test.each([
-  ['COMMISSION', '2%'], ['COMMISSION', '120'], ['PORT', 'abc'], ['PORT', '80.5'], ['PROXIES', 'localhost'], ['SPEECH', 'nowhere'], ['VITE_HOME_CITY', '成都'],
+  ['COMMISSION', '2%'], ['COMMISSION', '120'], ['PORT', 'abc'], ['PORT', '80.5'], ['PROXIES', 'localhost'], ['SPEECH', 'nowhere'], ['VITE_HOME_CITY', '成都'], ['VITE_HOME_CITY', '999999 成都'], ['VITE_HOME_CITY', '510100 咸宁'],
   ['LANGUAGE_MODEL', 'qwen2.5:7b'], ['LANGUAGE_MODEL', 'http://127.0.0.1:11434/v1'],
 ])('%s=%s is told at the start', (name, value) => {
   expect(() => readSettings({ [name]: value })).toThrow(`The setting ${name} is "${value}"`)

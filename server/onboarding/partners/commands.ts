@@ -1,10 +1,14 @@
 /** The operator decides who becomes a partner, and helps whoever has lost a password. */
 import { firstPassword } from '../../../src/shared/first-password'
+import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
-import { choiceOf } from '../../core/choices'
-import { type Commands, listed } from '../../core/commands'
+import { type Commands, listed, shopNumberIn } from '../../core/commands'
+import { settings } from '../../core/settings'
+import type { Store } from '../../core/store'
 import { changedPassword, hashPassword } from '../../identity/accounts/passwords'
-import { employees, merchants, partners } from '../../identity/accounts/tables'
+import { employees, type Merchant, merchants, partners } from '../../identity/accounts/tables'
+import { cityNamed } from '../../tools/geography/address'
+import { pathOf } from '../../tools/geography/regions'
 import { tellRefusal } from '../applications/decide'
 import { partnerApplications } from './tables'
 
@@ -22,14 +26,14 @@ export default {
   'approve-partner': {
     usage: 'PHONE [CITY]',
     does: 'somebody becomes a partner; the password is shown only now',
-    run(backend, phone, city = '咸宁市') {
+    run(backend, phone, city) {
       const { store } = backend
       const { id, name, memberId, companyName } = waiting(backend, phone)
       if (store.has(partners, { phone })) refuse(`${phone} is a partner already.`)
       const password = firstPassword()
-      const partner = store.add(partners, { name, phone: phone!, memberId, companyName, city, passwordHash: hashPassword(password) })
+      const partner = store.add(partners, { name, phone: phone!, memberId, companyName, city: cityCalled(city), passwordHash: hashPassword(password) })
       store.change(partnerApplications, id, { standing: 'approved', reason: '', decidedAt: now(), partnerId: partner.id })
-      return `${name} logs in as ${phone} with ${password}.`
+      return `${name}, partner in ${partner.city}, logs in as ${phone} with ${password}.`
     },
   },
   'refuse-partner': {
@@ -45,12 +49,33 @@ export default {
   },
   'new-password': {
     usage: 'merchant|partner|employee PHONE',
-    does: 'a new password for somebody who lost theirs; it is shown only now',
-    run({ store }, kind, phone) {
-      const table = choiceOf({ merchant: merchants, partner: partners, employee: employees }, kind ?? '') ?? refuse('Whose? Say merchant, partner or employee, and the phone.')
+    does: 'a new password for somebody who lost theirs; it is shown only now. A merchant is also known by their login or by their shop’s number',
+    run({ store }, kind, name = '') {
+      if (!name || !['merchant', 'partner', 'employee'].includes(kind ?? '')) refuse('Whose? Say merchant, partner or employee, and the phone.')
       const password = firstPassword()
-      const changed = store.change(table as typeof partners, { phone }, changedPassword(hashPassword(password)))
-      return changed ? `${phone} logs in with ${password}.` : refuse(`There is no ${kind} with the phone "${phone}".`)
+      const changed = changedPassword(hashPassword(password))
+      if (kind === 'merchant') {
+        const { id, username, shopId } = merchantNamed(store, name)
+        store.change(merchants, id, changed)
+        return `The merchant of ${store.find(shops, shopId)?.name} logs in as ${username} with ${password}.`
+      }
+      const table = kind === 'partner' ? partners : employees as unknown as typeof partners
+      return store.change(table, { phone: name }, changed) ? `${name} logs in with ${password}.` : refuse(`There is no ${kind} with the phone "${name}".`)
     },
   },
 } satisfies Commands
+
+/** The town's own, unless it is said; contracts and shops go by its full name. */
+function cityCalled(name?: string): string {
+  const code = name ? cityNamed(name) ?? cityNamed(`${name}市`) : settings().homeCity
+  const { city, district } = pathOf(code ?? '')
+  return district || city || name || ''
+}
+
+/** One phone may have several shops: each has a login of its own. */
+function merchantNamed(store: Store, name: string): Merchant {
+  const shopId = shopNumberIn(name)
+  const [merchant, ...more] = store.all(merchants, shopId ? { shopId } : store.has(merchants, { username: name }) ? { username: name } : { phone: name })
+  if (more.length) refuse(`"${name}" has several logins: ${[merchant, ...more].map(({ username, shopId }) => `${username} (shop ${shopId})`).join(', ')}. Say which.`)
+  return merchant ?? refuse(`There is no merchant "${name}". Give a phone, a login or a shop's number.`)
+}

@@ -5,7 +5,7 @@ import { subMerchantOf } from '../../billing/wechat-pay'
 import { runCommand } from '../../core/commands'
 import { DAY } from '../../core/town-time'
 import { hashPassword } from '../../identity/accounts/passwords'
-import { employees, partners } from '../../identity/accounts/tables'
+import { employees, merchants, partners } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { letTimePass } from '../../runtime/passing-time'
 import { documents, entryApplications, paymentApplications } from '../applications/tables'
@@ -169,4 +169,13 @@ test('a shop that is sent again, since its first password got lost with the answ
   expect(await apply(employee, shop)).toMatchObject({ status: 1, data: { business_id } })
   runCommand(backend, ['approve', 'manji2'])
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji2', password: 'jiaozi88' })).toMatchObject({ status: 1 })
+})
+
+test('a merchant gets a new password by phone, login or shop; where one phone has several shops, the others keep theirs', async () => {
+  const renew = (name: string) => runCommand(backend, ['new-password', 'merchant', name])
+  for (const name of ['13800000006', 'qingheshop', '15']) expect(renew(name)).toMatch(/^The merchant of 青禾生活杂货 logs in as qingheshop with \w+\.$/)
+  const first = backend.store.first(merchants, { shopId: 15 })!
+  backend.store.add(merchants, { ...first, id: undefined, username: 'second', shopId: 16 })
+  expect(() => renew('13800000006')).toThrow('qingheshop (shop 15), second (shop 16)')
+  expect(backend.store.find(merchants, first.id)).toEqual(first)
 })
