@@ -1,23 +1,38 @@
 /** Backs the town up, or restores a backup. `copy` and `put-back` are their names of old, which stand in operators' timers. */
-import { readdirSync } from 'node:fs'
-import { hasPackages, installPackages, load } from './setup.mjs'
+import { existsSync, readdirSync, statSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { hasPackages, installPackages, load, tellTown } from './setup.mjs'
+import { giveToOwner, loadSettings, townFolder } from './town-folder.mjs'
+
+loadSettings()
+const [how, named] = process.argv.slice(2)
+const folder = named ?? 'copies'
+const written = [townFolder()]
+if (!existsSync(folder) || !named) written.push(folder)
+giveToOwner(written)
 
 // After an update was fetched the town still runs on the former ones: they stay until it starts again.
-if (!hasPackages()) installPackages()
+if (!hasPackages()) {
+  written.push('node_modules')
+  installPackages()
+}
 const { backUp, restore } = await load('runtime/backups.ts')
 const { settings } = await load('core/settings.ts')
 const { secretKeptIn } = await load('identity/accounts/secret.ts')
 
-const [how, folder = 'copies'] = process.argv.slice(2)
 try {
   const { dataFolder } = settings()
+  const town = `The town in ${resolve(dataFolder)}`
   if (how === 'backup') {
     const backup = backUp(dataFolder, folder)
-    console.log(`The town is backed up in ${backup}.`)
+    written.push(backup)
+    console.log(`${town} is backed up in ${backup}.`)
+    if (!await tellTown([])) console.error('No town runs there. If yours lies elsewhere, this isn\'t its backup: name its folder in .env, such as DATA=/mnt/town, and do it again.')
+    if (named && statSync(backup).dev === statSync(dataFolder).dev) console.error(`${folder} lies on the town's own disk, and would be lost with it. If it should be another one, that isn't mounted.`)
     if (!secretKeptIn(backup)) console.log('Keep the setting TOKEN_SECRET too: the backup doesn\'t hold it, and without it identity and bank numbers are lost.')
   } else {
     const { backup, before } = restore(folder, dataFolder)
-    console.log(`The town in ${dataFolder} is that of ${backup} now.${readdirSync(before).length ? ` What was there before is in ${before}.` : ''}`)
+    console.log(`${town} is that of ${backup} now.${readdirSync(before).length ? ` What was there before is in ${before}.` : ''}`)
     if (!secretKeptIn(dataFolder)) console.log('Its secret isn\'t in the backup: start it with the same setting TOKEN_SECRET as before, or identity and bank numbers are empty.')
   }
 } catch (error) {

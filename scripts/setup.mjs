@@ -3,6 +3,7 @@ import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { cpSync, existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { townFolder } from './town-folder.mjs'
 
 export function run(command, args, options = {}) {
   const { status } = spawnSync(command, args, { stdio: 'inherit', ...options })
@@ -31,7 +32,7 @@ export async function load(module) {
 
 /** Has the running backend do something for its operator; nothing answers where this town has none. */
 export async function tellTown(words) {
-  const running = readRunning(process.env.DATA || '.data')
+  const running = readRunning(townFolder())
   if (!running) return undefined
   const { url, key } = running
   const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${key}` }

@@ -1,9 +1,12 @@
 /** Tells the running backend to make something happen in its town. */
+import { resolve } from 'node:path'
 import { tellTown } from './setup.mjs'
+import { loadSettings, townFolder } from './town-folder.mjs'
 
+loadSettings()
 const reply = await tellTown(process.argv.slice(2))
 if (!reply) {
-  console.error('The backend is not running: start it with `npm start`.')
+  console.error(`The backend is not running in ${resolve(townFolder())}: start it with \`npm start\`, or name the town's folder in .env, such as DATA=/mnt/town.`)
   process.exit(1)
 }
 console.log(await reply.text())

@@ -12,7 +12,7 @@ import { openModel } from './tools/language-model'
 
 export async function start() {
   const { port, host, secret, dataFolder, sample, appFolder, speech, proxies, sms, wechat, wechatPay, languageModel: given } = settings()
-  const payAccounts = wechatPay ? readPayAccounts(wechatPay, wechat?.id) : undefined
+  const payAccounts = readPayAccounts(wechatPay, wechat?.id)
   const languageModel = given && await openModel(given)
   const servesApp = existsSync(appFolder)
   console.log(`Opening the town in ${dataFolder}.`)

@@ -1,2 +1,11 @@
+import { isDiskFull } from './faults'
+
 /** Why the town can't start, in a sentence for whoever runs it. Nothing was changed. */
 export class StartupError extends Error {}
+
+export function endWith(error: unknown): never {
+  // After a backup was restored by another user, the system itself says which file it is.
+  const isPlain = error instanceof StartupError || (error as NodeJS.ErrnoException).code === 'EACCES'
+  console.error(isDiskFull(error) ? 'The disk is full: the town opens as soon as there is room.' : isPlain ? (error as Error).message : error)
+  process.exit(1)
+}

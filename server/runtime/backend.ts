@@ -16,10 +16,11 @@ import type { Area, Route } from '../core/area'
 import { BIGGEST_BODY, limitBodies } from '../core/body-size'
 import { type Backend, Refusal, type Settings } from '../core/call'
 import { beginCommand } from '../core/commands'
+import { isDiskFull, logFault } from '../core/faults'
 import { Limits } from '../core/limits'
+import { HOST, taking } from '../core/port'
 import { thisMachine } from '../core/settings'
 import { Sockets } from '../core/sockets'
-import { StartupError } from '../core/startup-error'
 import { holdFolder } from '../core/store/database'
 import { Locker } from '../core/store/locker'
 import { Guesses } from '../identity/accounts/guesses'
@@ -68,7 +69,7 @@ const SILENCE = 180_000
 const defaults: Settings = { guestQuestions: 10, answerPace: 30, proxies: thisMachine }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
-  const { dataFolder, port, host = '127.0.0.1' } = options
+  const { dataFolder, port, host = HOST } = options
   // Both are taken before the town is opened: who comes second changes nothing of it.
   const letGo = dataFolder ? holdFolder(dataFolder) : () => {}
   if (dataFolder) {
@@ -184,11 +185,13 @@ function routesOf(areas: Area[]): Route[] {
 }
 
 async function answerCommand(backend: Backend, context: Context): Promise<Response> {
+  const words = await context.req.json<string[]>()
   try {
-    return context.text(await beginCommand(backend, await context.req.json<string[]>()))
+    return context.text(await beginCommand(backend, words))
   } catch (error) {
     if (error instanceof Refusal) return context.text(error.message, 400)
-    throw error
+    logFault(`The command "${words[0]}":`, error)
+    return context.text(isDiskFull(error) ? 'The disk is full: nothing was done, and nothing is saved until there is room.' : `It failed, and nothing was done: ${(error as Error).message}. The log says more.`, 500)
   }
 }
 
@@ -198,7 +201,3 @@ function listen(fetch: Hono['fetch'], port: number, hostname: string): Promise<S
     server.on('error', reject)
   })
 }
-
-const taking = <Taken>(port: number, listening: Promise<Taken>): Promise<Taken> => listening.catch(({ message }: Error) => {
-  throw new StartupError(`The backend can't listen: ${message}. Stop what uses port ${port}, or set PORT and HOST to others.`)
-})

@@ -23,7 +23,7 @@ afterAll(() => rmSync(folder, { recursive: true }))
 test('the operator’s accounts stand in their folder, as the service gives them', () => {
   expect(readPayAccounts(folder, 'wx1')).toMatchObject({ shops: { appId: 'wx1', merchantId: account.mchid }, operator: undefined })
   cpSync(`${folder}/shops`, `${folder}/operator`, { recursive: true })
-  expect(readPayAccounts(folder, 'wx1').operator).toBeDefined()
+  expect(readPayAccounts(folder, 'wx1')!.operator).toBeDefined()
 })
 
 test.each<[why: string, name: string, text: string | Buffer]>([

@@ -32,7 +32,8 @@ declare module '../../core/call' {
 const SERVICE = 'https://api.mch.weixin.qq.com'
 
 /** Three files as the service gives them, and in `account.json` what its pages show. */
-export function readPayAccounts(folder: string, appId?: string): PayAccounts {
+export function readPayAccounts(folder?: string, appId?: string): PayAccounts | undefined {
+  if (!folder) return undefined
   if (!appId) throw new StartupError('The setting WECHAT_PAY needs WECHAT_ID and WECHAT_SECRET beside it: by them WeChat tells who pays.')
   const accountIn = (name: string) => {
     try {

@@ -1,0 +1,48 @@
+/** Where the town lies on this machine, and whose it is: the same for its service and for every command, whoever gives it. */
+import { spawnSync } from 'node:child_process'
+import { chmodSync, existsSync, statSync } from 'node:fs'
+import { dirname, resolve } from 'node:path'
+
+const SETTINGS = '.env'
+
+/** What the service and the commands share; what one of them is given itself counts more. */
+export function loadSettings() {
+  if (!existsSync(SETTINGS)) return
+  if (isRoot()) give(ownerOf('.'), SETTINGS)
+  try {
+    // Keys stand in it.
+    if (statSync(SETTINGS).mode & 0o077) chmodSync(SETTINGS, 0o600)
+    process.loadEnvFile(SETTINGS)
+  } catch (error) {
+    end(`${resolve(SETTINGS)} must belong to the town's own user (${error.code}): \`chown ${nameOf(ownerOf('.').uid)} ${resolve(SETTINGS)}\`, as root.`)
+  }
+}
+
+export const townFolder = () => process.env.DATA || '.data'
+
+const isRoot = () => process.getuid?.() === 0
+
+/** Where there is no town yet, it will belong to whom the place belongs. */
+const ownerOf = folder => existsSync(folder) ? statSync(folder) : ownerOf(dirname(resolve(folder)))
+
+const nameOf = uid => spawnSync('id', ['-un', String(uid)], { encoding: 'utf8' }).stdout?.trim() || `#${uid}`
+
+/** Never what a link in there leads to. */
+const give = ({ uid, gid }, ...paths) => spawnSync('chown', ['-hR', `${uid}:${gid}`, ...paths.filter(existsSync)])
+
+/** Root's files would be closed to the town: however the command ends, its owner gets what is named in the list by then. */
+export function giveToOwner(paths) {
+  const owner = ownerOf(townFolder())
+  if (isRoot() && owner.uid) process.on('exit', () => give(owner, ...paths))
+}
+
+/** A town that root has begun, or written into, doesn't open for its own user any more. */
+export function refuseRoot() {
+  const { uid } = ownerOf(townFolder())
+  if (isRoot() && uid) end(`The town in ${resolve(townFolder())} belongs to ${nameOf(uid)}, who couldn't go on with what root writes there. Start it as its service, or with \`runuser -u ${nameOf(uid)} npm start\`.`)
+}
+
+function end(why) {
+  console.error(why)
+  process.exit(1)
+}
