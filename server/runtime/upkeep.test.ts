@@ -1,6 +1,6 @@
 /** What operators do with a town: update it, stop it, back it up, restore it, and find what is wrong. */
 import { execFile } from 'node:child_process'
-import { chmodSync, copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, truncateSync, utimesSync, writeFileSync } from 'node:fs'
+import { chmodSync, chownSync, copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, truncateSync, utimesSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -371,6 +371,39 @@ test('a clock that is set back an hour takes nobody’s card, login or code', as
   expect(useCard(store, card, {}).usesLeft).toBe(card.usesLeft - 1)
   expect(await ask('employee', 'employee/profile')).toMatchObject({ status: 1 })
   expect(await ask('member', 'auth/send-bind-sms', { phone: '13900000001' })).toMatchObject({ status: 1 })
+})
+
+/** As an operator types it, in a folder of their own. */
+const command = (script: string, words: string[], cwd: string, env: object) => new Promise<string>(resolve => {
+  execFile(process.execPath, [join(process.cwd(), 'scripts', script), ...words], { cwd, env: { ...process.env, ...env } }, (_, said, told) => resolve(said + told))
+})
+
+test('the settings in .env hold for the commands, too, and only the town’s own user reads them', async () => {
+  writeFileSync(join(folder, '.env'), `DATA=${town}\n`, { mode: 0o644 })
+  expect(await command('town.mjs', [], folder, { DATA: undefined })).toContain(`not running in ${town}:`)
+  expect(await command('town.mjs', [], folder, { DATA: '/elsewhere' })).toContain('not running in /elsewhere:')
+  expect(statSync(join(folder, '.env')).mode & 0o077).toBe(0)
+})
+
+test('a backup tells of which town it is, that none runs there, and that it lies on the same disk; made by root, it is the town’s own', async () => {
+  openTown(town).close()
+  const owner = process.getuid!() || 65534
+  if (owner === 65534) chownSync(town, owner, owner)
+  const copies = join(folder, 'copies')
+  const told = await command('backups.mjs', ['backup', copies], process.cwd(), { DATA: town })
+  for (const part of [`The town in ${town} is backed up`, 'No town runs there', 'the town\'s own disk']) expect(told).toContain(part)
+  const [backup] = readdirSync(copies)
+  expect([copies, join(copies, backup, 'town.db'), join(town, 'town.db')].map(path => statSync(path).uid)).toEqual([owner, owner, owner])
+})
+
+test('on a full disk each command says so', async () => {
+  const backend = await startBackend({ port: 0, commandKey: 'key' })
+  onTestFinished(() => backend.close())
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(backend.store, 'transaction').mockImplementation(() => { throw Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' }) })
+  const reply = await fetch(`${backend.url}/town`, { method: 'POST', headers: { Authorization: 'Bearer key', 'Content-Type': 'application/json' }, body: '["owed"]' })
+  vi.restoreAllMocks()
+  expect(await reply.text()).toContain('The disk is full')
 })
 
 test.each([
