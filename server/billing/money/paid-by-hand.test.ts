@@ -14,12 +14,13 @@ beforeEach(async () => {
 })
 afterEach(() => backend.close())
 
-const employee = ['pay-employee', '13800000005', '9', '夏青', '中国农业银行', '6228 4800', '1234 5678']
+const toBank = ['中国农业银行', '6228 4800', '1234 5678']
 
 test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) => string[]]>([
   ['a settlement', ['pay-shop', '1', '9'], walletOf('shop', 1), () => ['pay-shop', '1', '-9']],
   ['red packets', ['pay-redpackets', '1', '9'], redpacketWallet(1), () => ['pay-redpackets', '1', '-9']],
-  ['an employee’s earnings', employee, walletOf('employee', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 夏青/.exec(answer)![1], 'refuse', '弄错了']],
+  ['an employee’s earnings', ['pay-employee', '13800000005', '9', '夏青', ...toBank], walletOf('employee', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 夏青/.exec(answer)![1], 'refuse', '弄错了']],
+  ['a partner’s earnings', ['pay-employee', '13800000004', '9', '方远', ...toBank], walletOf('partner', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 方远/.exec(answer)![1], 'refuse', '弄错了']],
   ['a plan', ['plan', '1', '专业版'], walletOf('partner', 1), () => ['refund-plan', '1']],
 ])('%s that was noted is asked about before the same is noted again, and taken back', (_, note, wallet, takeBack) => {
   const run = (...words: string[]) => runCommand(backend, words)

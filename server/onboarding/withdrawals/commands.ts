@@ -34,13 +34,12 @@ export default {
   },
   'pay-employee': {
     usage: 'PHONE SUM HOLDER BANK ACCOUNT',
-    does: 'a partner’s employee was paid so much of what they earned; it stands in their records, and no bank is called',
+    does: 'a partner’s employee was paid so much of what they earned; it stands in their records, and no bank is called. After a restore also a partner, whose application got lost',
     run({ store, locker }, phone = '', sum, holder, bank, ...account) {
-      const employee = store.first(employees, { phone }) ?? refuse(`There is no employee with the phone "${phone}".`)
+      const { name, ...owner } = earnerNamed(store, phone)
       const amount = sumNamed(sum)
-      const owner = { ownerKind: 'employee' as const, ownerId: employee.id }
       const noted = store.all(withdrawals, { ...owner, state: 'paid' })
-      mustMeanAgain(account.at(-1), employee.name, noted, amount)
+      mustMeanAgain(account.at(-1), name, noted, amount)
       if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
       const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, account.join('').replace(/yes$/, '')) })
       endWithdrawal(store, withdrawal)
@@ -48,3 +47,12 @@ export default {
     },
   },
 } satisfies Commands
+
+/** Who is both, has two balances: "partner:13800000004" is the one. */
+function earnerNamed(store: Store, named: string) {
+  const [phone, kind] = named.split(':').reverse() as [string, string?]
+  const [earner, other] = [['employee', employees] as const, ['partner', partners as unknown as typeof employees] as const].flatMap(([ownerKind, table]) =>
+    kind && kind !== ownerKind ? [] : store.all(table, { phone }).map(({ id: ownerId, name }) => ({ ownerKind, ownerId, name })))
+  if (other) refuse(`${phone} is an employee and a partner: say employee:${phone} or partner:${phone}.`)
+  return earner ?? refuse(`There is no employee and no partner with the phone "${phone}".`)
+}
