@@ -12,7 +12,7 @@ import { endOldLogins } from '@/utils/api/tokens'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { authStore } from '@/utils/identity/auth'
 import { watchInvitation } from '@/utils/identity/invitation'
-import { openLogin } from '@/utils/identity/login-step'
+import { isAsking, openLogin } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'
 import { tellAtLogin } from '@/utils/place/here'
 import { createRedpacketPush } from '@/utils/sockets/redpacket-push'
@@ -65,16 +65,17 @@ export const appLife: AppLife = {
 /** Pages that answer an expired login with a login sheet of their own. */
 const ownLogin = ['payment/pay', 'confirm-booking']
 
+const pageAsks = (kind: IdentityKind) => kind === 'member' && isAsking() || ownLogin.some(part => topPage()!.route.includes(part))
+
 function askForLogin(kind: IdentityKind) {
   setTimeout(() => {
     // On a slow line the app is still opening.
     if (!topPage()) return askForLogin(kind)
-    const { route } = topPage()!
-    if (ownLogin.some(part => route.includes(part))) return
+    if (pageAsks(kind)) return
     ui.showToast('登录已过期，请重新登录', { duration: 2000 })
     setTimeout(() => {
       // Over the page, which keeps what was typed.
-      if (topPage() && !topPage()!.route.includes('login')) void openLogin(kind)
+      if (topPage() && !pageAsks(kind) && !topPage()!.route.includes('login')) void openLogin(kind)
     }, 1500)
   }, 500)
 }

@@ -54,3 +54,23 @@ for (const [reply, told] of [
     expect(await phone.stored('mid')).toBeUndefined()
   })
 }
+
+test('a login that ends under a page is asked for once: by the page, where it asks itself', async ({ phone }) => {
+  await phone.store('has_agreed_privacy', true)
+  await phone.login('member')
+  await phone.open('/pages/brain/index')
+  const like = phone.top.getByRole('button', { name: /^点赞/ }).first()
+  await like.waitFor()
+  await phone.page.evaluate(token => localStorage.setItem('memberToken', JSON.stringify({ value: token })), `x.${btoa(JSON.stringify({ exp: 1 }))}.x`)
+  await like.click()
+  await phone.top.getByRole('button', { name: '入会', exact: true }).first().click()
+  const question = phone.page.getByRole('dialog', { name: '请先登录' })
+  await expect(question).toBeVisible()
+  // As long as the app waits before it opens the login itself.
+  await phone.page.waitForTimeout(2500)
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/brain/index')
+  await question.getByRole('button', { name: '去登录' }).click()
+  await logIn(phone, '以示例居民登录')
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/brain/index')
+  await expect(question).toBeHidden()
+})

@@ -1,4 +1,5 @@
 /** The one step "this needs a login": it is asked before the work and not after it, and leads back to where one was, with what was typed. */
+import { topPage } from '@/platform/navigation'
 import type { RoutePath } from '@/routes'
 import type { IdentityKind } from '@/types/identity'
 import { openPage } from '@/utils/links'
@@ -15,9 +16,16 @@ const loginPages: Record<IdentityKind, RoutePath> = {
 /** Opens the login over this page, which stays as it is. A resident finds it again afterwards, and so does the same merchant, partner, employee or staff member; another account comes to its center. */
 export const openLogin = (kind: IdentityKind = 'member') => openPage(loginPages[kind], { back: 1 })
 
+let asking: ReturnType<typeof topPage>
+/** The page on top asks a resident to log in: nobody else needs to. */
+export const isAsking = () => asking !== undefined && asking === topPage()
+
 /** Asks whether to log in; true when the login page opens. */
 export async function askForLogin(why = '登录后即可继续'): Promise<boolean> {
-  if (!await ui.confirm({ title: '请先登录', content: why, confirmText: '去登录' })) return false
+  asking = topPage()
+  const goes = await ui.confirm({ title: '请先登录', content: why, confirmText: '去登录' })
+  asking = undefined
+  if (!goes) return false
   await openLogin()
   return true
 }
