@@ -16,7 +16,7 @@ test('a developer compares two running backends', async ({ phone }) => {
   await phone.open('/pages/dev/api-debug')
   await expect(phone.top.getByText('对比统计')).toHaveCount(0)
   await phone.top.getByRole('button', { name: '双端' }).click()
-  await expect(phone.page.getByText('已切换到双端模式')).toBeVisible()
+  await expect(phone.toast('已切换到双端模式')).toBeVisible()
   await expect(phone.top).toContainText('暂无对比记录')
   start()
 
@@ -43,7 +43,7 @@ test('the local address is checked before it is saved', async ({ phone }) => {
   for (const [text, answer] of [[' ', '请输入地址'], ['HTTP://a', '地址需以http://或https://开头'], ['http://', '地址需以http://或https://开头']]) {
     await address.fill(text)
     await save.click()
-    await expect(phone.page.getByText(answer)).toBeVisible()
+    await expect(phone.toast(answer)).toBeVisible()
   }
   await address.fill(' http://a ')
   // Looked at once, because the next request drops it.
@@ -52,5 +52,5 @@ test('the local address is checked before it is saved', async ({ phone }) => {
     return localStorage.getItem('local_api_url')
   })
   expect(JSON.parse(saved!)).toEqual({ value: 'http://a' })
-  await expect(phone.page.getByText('本地地址已保存')).toBeVisible()
+  await expect(phone.toast('本地地址已保存')).toBeVisible()
 })

@@ -85,7 +85,7 @@ for (const { kind, product, choose, fill, booked } of shops) {
     await fill(phone)
 
     await submit(phone).click()
-    await expect(phone.page.getByText('请选择预约日期')).toBeVisible()
+    await expect(phone.toast('请选择预约日期')).toBeVisible()
     await phone.top.getByRole('button', { name: '选择日期' }).click()
     await phone.top.getByRole('dialog').getByRole('button', { name: '确定' }).click()
     await phone.top.getByRole('button', { name: '选择时间' }).click()
@@ -143,12 +143,12 @@ test('a form outlives what goes wrong, and an impatient thumb books once', async
   await giveContact(phone)
   await phone.top.getByLabel('电话').fill('1380000000')
   await submit(phone).click()
-  await expect(phone.page.getByText('请输入正确的手机号')).toBeVisible()
+  await expect(phone.toast('请输入正确的手机号')).toBeVisible()
   await phone.top.getByLabel('电话').fill('13800000009')
 
   await phone.page.route('**/api/booking/submit', route => route.abort(), { times: 1 })
   await submit(phone).click()
-  await expect(phone.page.getByText('网络错误，请重试')).toBeVisible()
+  await expect(phone.toast('网络错误，请重试')).toBeVisible()
   await expect(phone.top.getByLabel('地址')).toHaveValue('淦河大道1号')
 
   const open = (hours: string) => phone.backend.store.change(townShops, 15, { hours })
@@ -178,7 +178,7 @@ test('a review is seen once it has been published, with the photos that could be
   let uploads = 0
   await phone.page.route('**/api/upload/image', route => ++uploads === 2 ? route.abort() : route.continue())
   await phone.top.getByRole('button', { name: '发表评价' }).click()
-  await expect(phone.page.getByText('评价已提交，审核中（第2张图片未能上传）')).toBeVisible()
+  await expect(phone.toast('评价已提交，审核中（第2张图片未能上传）')).toBeVisible()
   await expect(phone.top).not.toHaveAttribute('data-page', 'pages/mall/review-create')
 
   await phone.open('/pages/mall/review-list?business_id=10')

@@ -133,7 +133,7 @@ test('clearing while an answer is written drops it and begins a new conversation
   await phone.top.getByRole('button', { name: '我的' }).click()
   await phone.top.getByRole('menuitem', { name: '清空记录' }).click()
   await phone.top.getByRole('button', { name: '确认' }).click()
-  await expect(phone.page.getByText('已清空')).toBeVisible()
+  await expect(phone.toast('已清空')).toBeVisible()
   await expect(messages(phone)).toHaveText([/请问有什么可以帮您/])
 
   assistant.answers(delta('重新开始') + done())

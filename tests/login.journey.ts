@@ -13,10 +13,10 @@ test('nothing is sent without consent; after a login the page that asked for it 
   await phone.store('scan_business_id', '15')
   await phone.open(`/pages/login/login?redirect=${encodeURIComponent('/pages/payment/records?from=a%26b')}`)
   await phone.top.getByRole('button', { name: '请先同意协议' }).click()
-  await expect(phone.page.getByText('请先同意隐私政策和用户协议')).toBeVisible()
+  await expect(phone.toast('请先同意隐私政策和用户协议')).toBeVisible()
 
   await logIn(phone, '取消登录')
-  await expect(phone.page.getByText('接入失败：已取消微信登录')).toBeVisible()
+  await expect(phone.toast('接入失败：已取消微信登录')).toBeVisible()
   expect(await phone.stored('memberToken')).toBeUndefined()
 
   await logIn(phone, '以示例居民登录')
@@ -49,7 +49,7 @@ for (const [reply, told] of [
     await phone.page.route('**/api/auth/app-login', route => route.fulfill({ json: reply }))
     await phone.open('/pages/login/login')
     await logIn(phone, '以示例居民登录')
-    await expect(phone.page.getByText(told)).toBeVisible()
+    await expect(phone.toast(told)).toBeVisible()
     expect(await phone.stored('memberToken')).toBeUndefined()
     expect(await phone.stored('mid')).toBeUndefined()
   })

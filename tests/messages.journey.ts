@@ -44,7 +44,7 @@ test('an offer in the conversation is claimed once', async ({ phone }) => {
   await phone.top.getByRole('button', { name: '直接领取' }).click()
   await expect(offer).toContainText('已领取')
   await offer.click()
-  await expect(phone.page.getByText('已领取，请到卡包查看')).toBeVisible()
+  await expect(phone.toast('已领取，请到卡包查看')).toBeVisible()
   expect(phone.backend.store.count(claims, { couponId: 2, memberId: 1 })).toBe(1)
 })
 
@@ -91,7 +91,7 @@ test('while the backend is away the typed message is kept', async ({ phone }) =>
   await field.fill('我到楼下了')
   await phone.page.route('**/api/**', route => route.abort())
   await field.press('Enter')
-  await expect(phone.page.getByText('发送失败')).toBeVisible()
+  await expect(phone.toast('发送失败')).toBeVisible()
   await expect(field).toHaveValue('我到楼下了')
   await phone.page.unroute('**/api/**')
   await field.press('Enter')

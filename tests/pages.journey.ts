@@ -60,7 +60,7 @@ test('back gives up a page that is slow to come; one that can’t be had is told
   const lost = '**/assets/privacy-*.js'
   await phone.page.route(lost, route => route.abort())
   await guide.click()
-  await expect(phone.page.getByText('加载失败，请检查网络')).toBeVisible()
+  await expect(phone.toast('加载失败，请检查网络')).toBeVisible()
   await phone.page.unroute(lost)
   await guide.click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/privacy/privacy')

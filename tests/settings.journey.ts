@@ -7,7 +7,7 @@ test('privacy switches last, and clearing keeps logins and switches', async ({ p
   await expect(phone.top).toContainText('2条待上报数据')
 
   await phone.top.getByRole('switch', { name: '行为数据采集' }).uncheck()
-  await expect(phone.page.getByText('已关闭行为数据采集')).toBeVisible()
+  await expect(phone.toast('已关闭行为数据采集')).toBeVisible()
   await expect(phone.top).toContainText('无缓存数据')
 
   await expect.poll(() => phone.stored('__app_session_id__')).toBeTruthy()
@@ -16,7 +16,7 @@ test('privacy switches last, and clearing keeps logins and switches', async ({ p
   expect(await phone.stored('__app_session_id__')).toBeTruthy()
   await phone.top.getByRole('button', { name: '清除本地缓存' }).click()
   await phone.top.getByRole('button', { name: '确认清除' }).click()
-  await expect(phone.page.getByText('缓存已清除')).toBeVisible()
+  await expect(phone.toast('缓存已清除')).toBeVisible()
   expect(await phone.stored('__device_id__')).toBeUndefined()
   expect(await phone.stored('memberToken')).toBeTruthy()
 
@@ -41,6 +41,6 @@ test('the theme changes at once; only the light one has a large font', async ({ 
 
   await phone.top.getByRole('button', { name: '恢复默认设置' }).click()
   await phone.top.getByRole('button', { name: '确认' }).click()
-  await expect(phone.page.getByText('已恢复默认')).toBeVisible()
+  await expect(phone.toast('已恢复默认')).toBeVisible()
   expect(await phone.stored('font_size_mode')).toBe('normal')
 })

@@ -83,7 +83,7 @@ test('a shop of which little is known still has its page; an unknown one says so
   const actions = phone.top.getByRole('navigation', { name: '快捷操作' })
   for (const [action, answer] of [['电话', '暂无电话'], ['导航', '暂无位置信息'], ['点赞', '请先登录']]) {
     await actions.getByRole('button', { name: action }).click()
-    await expect(phone.page.getByText(answer)).toBeVisible()
+    await expect(phone.toast(answer)).toBeVisible()
   }
   await phone.top.getByRole('dialog', { name: '请先登录' }).getByRole('button', { name: '取消' }).click()
   await phone.top.getByRole('button', { name: '立即预约' }).click()

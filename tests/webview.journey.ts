@@ -35,7 +35,7 @@ test('any other address is refused with its reason, then the page closes', async
   for (const [url, reason] of refusals) {
     await phone.page.goto('about:blank')
     await phone.open(url)
-    await expect(phone.page.getByText(reason)).toBeVisible()
+    await expect(phone.toast(reason)).toBeVisible()
     await expect(phone.top.locator('iframe')).toHaveCount(0)
   }
   await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')

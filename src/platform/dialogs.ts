@@ -1,4 +1,4 @@
-/** The toast, the loading sign, and the panels that the platform opens over the app. */
+/** The toast, the loading sign, what screen readers say by themselves, and the panels that the platform opens over the app. */
 import { type Component, markRaw, reactive, shallowReactive } from 'vue'
 
 export type ToastIcon = 'success' | 'error' | 'warning'
@@ -18,12 +18,25 @@ export const dialogs = reactive({
 })
 export const panels: Panel[] = shallowReactive([])
 
+/** Longer than a reader needs to notice a line; it reads on when the line has gone. */
+const HEARD_FOR = 5000
+export const heard: { id: number; text: string }[] = shallowReactive([])
+
+/** Has screen readers say it, in turn with what else they are told. */
+export function announce(text: string) {
+  if (!text.trim()) return
+  const line = { id: ++lastId, text }
+  heard.push(line)
+  setTimeout(() => heard.splice(heard.indexOf(line), 1), HEARD_FOR)
+}
+
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 let lastId = 0
 
 export function showToast(options: ToastOptions) {
   clearTimeout(toastTimer)
   dialogs.toast = options
+  announce(options.title)
   toastTimer = setTimeout(() => { dialogs.toast = undefined }, options.duration ?? 1500)
 }
 

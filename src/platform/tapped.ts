@@ -14,6 +14,8 @@ export function noteTaps() {
   }, { capture: true })
 }
 
+export const lastTapped = () => tapped
+
 /** Until the returned function is called. */
 export function showBusy() {
   const element = tapped, before = words

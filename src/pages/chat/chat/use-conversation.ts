@@ -1,4 +1,5 @@
 import { computed, ref, shallowReactive } from 'vue'
+import { announce } from '@/platform/dialogs'
 import { onShow, onUnload } from '@/platform/page'
 import type { ChatMessage, NewMessage } from '@/types/chat'
 import { aiService, type AskedFrom } from '@/utils/ai'
@@ -107,11 +108,16 @@ export function useConversation(askedFrom: () => AskedFrom) {
         suggestions(suggestions) {
           if (suggestions.length) message.suggestions = suggestions
         },
-        done: ({ tokens_used, model, interrupted }) => end({ tokens_used, model, _interrupted: interrupted }),
+        done({ tokens_used, model, interrupted }) {
+          end({ tokens_used, model, _interrupted: interrupted })
+          // Whole: readers would stumble over each piece.
+          announce(text)
+        },
         error(reason) {
           log.error('[AI] 对话异常:', reason)
           text = reason || 'AI服务暂时不可用'
           end({}, reason)
+          announce(text)
         },
       })
       running.set(stop, THINKING)
@@ -126,6 +132,7 @@ export function useConversation(askedFrom: () => AskedFrom) {
     const answer = await ask()
     if (!stop()) return
     addMessage(answer)
+    announce(answer.content)
     saveChatHistory()
   }
 
