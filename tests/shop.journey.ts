@@ -81,10 +81,11 @@ test('a shop of which little is known still has its page; an unknown one says so
   await expect(phone.top.getByRole('heading', { name })).toBeVisible()
   await expect(phone.top).toContainText('还没有上架商品')
   const actions = phone.top.getByRole('navigation', { name: '快捷操作' })
-  for (const [action, answer] of [['电话', '暂无电话'], ['导航', '暂无位置信息'], ['点赞', '请先登录']]) {
+  for (const [action, answer] of [['电话', '暂无电话'], ['导航', '暂无位置信息']]) {
     await actions.getByRole('button', { name: action }).click()
     await expect(phone.toast(answer)).toBeVisible()
   }
+  await actions.getByRole('button', { name: '点赞' }).click()
   await phone.top.getByRole('dialog', { name: '请先登录' }).getByRole('button', { name: '取消' }).click()
   await phone.top.getByRole('button', { name: '立即预约' }).click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/booking')
