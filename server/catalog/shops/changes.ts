@@ -1,5 +1,7 @@
 /** What others change of a shop, each under its name: no other folder writes the table. */
+import { plainCode } from '../../../src/shared/format'
 import type { ShopId } from '../../../src/types/numbers'
+import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { categoryName } from './categories'
 import { type Shop, shops } from './tables'
@@ -20,9 +22,17 @@ export function addShop(store: Store, id: ShopId, described: Pick<Described, 'na
   store.add(shops, { ...described, id, categoryName: categoryName(described.categoryId) })
 }
 
+/** Two branches may be called alike from the beginning, but no shop takes another's name, however it is spaced or dotted. */
+function refuseAnothersName(store: Store, id: ShopId, name: string) {
+  const called = plainCode(name)
+  if (called === plainCode(store.find(shops, id)?.name ?? '')) return
+  if (store.kept(shops).some(shop => shop.id !== id && plainCode(shop.name) === called)) refuse('已有店铺叫这个名字，请换一个')
+}
+
 /** What isn't named stays; null empties a field. */
 export function describeShop(store: Store, id: ShopId, described: Partial<Described>) {
-  const { categoryId } = described
+  const { categoryId, name } = described
+  if (name) refuseAnothersName(store, id, name)
   store.change(shops, id, { ...described, ...categoryId !== undefined && { categoryName: categoryName(categoryId) } })
 }
 

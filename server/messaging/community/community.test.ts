@@ -89,7 +89,7 @@ test('jobs, services and promotions stand in their own lists, by the name of the
   expect(await first(`/job/job-posting/list?district=${here}`)).toMatchObject({ id: ids.offer, salary_min: '6000', urgency: true, salary_negotiable: false })
   expect(await first(`/job/job-seeking/list?city=${encodeURIComponent('咸宁市')}`)).toMatchObject({ id: ids.seeker, name: '小安', self_intro: '会做饭' })
   expect(await first(`/api/ugc/service/list?category_id=12&district=${here}`)).toMatchObject({ id: ids.service, category_name: '其他' })
-  expect(await first(`/api/promotion/list?category_id=4&district=${here}`)).toMatchObject({ id: ids.promotion, business_name: '伞铺', promotion_price: '40' })
+  expect(await first(`/api/promotion/list?category_id=4&district=${here}`)).toMatchObject({ id: ids.promotion, business_name: '邻居小安分享 · 伞铺', promotion_price: '40' })
   expect((await get(2, `/api/promotion/list?category_id=4&district=${encodeURIComponent('洪山区')}`)).data.list).not.toContainEqual(expect.objectContaining({ id: ids.promotion }))
 
   expect((await get(2, `/api/ugc-job/${ids.seeker}`)).data).toMatchObject({ type: 'job-seeking', salary_max: '5000' })

@@ -125,11 +125,13 @@ export function jobRecord(store: Store, post: Post) {
 export function promotionRecord(store: Store, post: Post) {
   const { extra = {} } = post
   const shop = store.find(shops, post.shopId)
+  // Anybody may tell of a shop's offer, but nobody speaks for it. The writer comes first, where no long name pushes them out.
+  const told = [`邻居${authorFields(store, post).member_name}分享`, extra.merchant_name].filter(Boolean).join(' · ')
   return {
     id: post.id,
     title: post.title,
     business_id: shop?.id,
-    business_name: shop?.name ?? extra.merchant_name ?? '',
+    business_name: shop?.name ?? told,
     business_logo: shop?.logo ?? '',
     promotion_type: extra.promotion_type ?? '',
     promotion_price: extra.promotion_price ?? '',
