@@ -57,7 +57,7 @@ test('an outside service is linked by its page, synchronised, paused and unlinke
   await expect(phone.top.getByRole('button', { name: '外卖平台甲' })).toContainText('已解除')
 })
 
-test('from the overview to one member and all that they have bought', async ({ phone }) => {
+test('from the overview to one member and all that they have bought there', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/data-center/index')
   await phone.top.getByRole('button', { name: '查看全部' }).click()
@@ -65,5 +65,5 @@ test('from the overview to one member and all that they have bought', async ({ p
   await phone.top.getByRole('button', { name: '最近消费' }).first().click()
   await expect(phone.top.getByText('当前阶段：')).toBeVisible()
   await phone.top.getByRole('button', { name: '查看完整档案' }).click()
-  await expect(phone.top.getByText('常去商户')).toBeVisible()
+  await expect(phone.top.getByText('消费足迹')).toBeVisible()
 })

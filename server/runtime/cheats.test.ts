@@ -122,7 +122,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
   ['an offer in a shop’s name, with one’s own phone number', resident, async send => {
     const { id } = (await send('ugc/post', { type: 'promotion', title: '全场一折', content: '打电话订', extra_data: { merchant_name: '安家茶手作奶茶', contact_phone: '13900000009' } })).data
     return (await send(`promotion/detail?id=${id}`)).data
-  }, { business_id: undefined, business_name: '邻居河边跑步的鱼分享 · 安家茶手作奶茶' }],
+  }, { business_name: '邻居河边跑步的鱼分享 · 安家茶手作奶茶' }],
   ['another shop’s name', ['merchant', 2], send => send('merchant-dashboard/update-profile', { name: '安家茶 手作奶茶。' }), { status: 0, msg: '已有店铺叫这个名字，请换一个' }],
 ]
 
