@@ -146,6 +146,10 @@ test('a form outlives what goes wrong, and an impatient thumb books once', async
   await expect(phone.toast('请输入正确的手机号')).toBeVisible()
   await phone.top.getByLabel('电话').fill('13800000009')
 
+  // The shop has raised its price since: nothing is booked before they have seen it.
+  await submit(phone).click()
+  await expect(phone.toast('价格有变动，请确认新的金额')).toBeVisible()
+  await expect(phone.top).toContainText('¥39')
   await phone.page.route('**/api/booking/submit', route => route.abort(), { times: 1 })
   await submit(phone).click()
   await expect(phone.toast('网络错误，请重试')).toBeVisible()

@@ -61,7 +61,7 @@ test('an order is written off by its code once, and only at its own shop', async
   await verify('1000 0001')
   await tap(phone, '确认核销')
   await expect(phone.top.getByRole('heading', { name: '核销成功' })).toBeVisible()
-  await expect(phone.top.getByText(/已经办好，没有重复办理\s*到店自取/)).toBeVisible()
+  await expect(phone.top.getByText(/已经办好，没有重复办理\s*堂食\s*价格待定/)).toBeVisible()
   await tap(phone, '确定')
   await expect(phone.top.getByText('NO10000001')).toBeHidden()
   for (const [code, why] of [['10000001', '该订单已核销'], ['10000002', '核销码不存在，请核对后重试']]) {

@@ -11,6 +11,8 @@ export interface Product {
   price: number
   original_price: number
   sales: number
+  /** None is left. */
+  soldOut: boolean
   images: string[]
   description: string
   tags: string[]

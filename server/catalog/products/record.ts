@@ -31,6 +31,7 @@ export function productRecord(store: Store, product: Product) {
     tags: piece ? [`按${piece}卖`, ...product.tags] : product.tags,
     product_type: elsewhere<string>(),
     category: product.category,
+    stock: product.stock,
     sales: product.sales,
     sales_count: product.sales,
     duration: product.duration,

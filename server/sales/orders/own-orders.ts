@@ -17,7 +17,6 @@ import { dueOf } from '../purchases/pairs'
 import { linesText, serviceText, whenText } from './in-words'
 import { isBegun, orderStatus } from './status'
 import { type Order, orders } from './tables'
-import { isBrought } from './ways'
 
 const looks = {
   booked: { status: 10, status_color: '#FF9500' },
@@ -85,7 +84,7 @@ function againAt({ lines }: Order, product?: Product): 'product' | 'form' | 'sho
 }
 
 function ownOrderRecord(store: Store, order: Order) {
-  const { state, next, code, pay, paid, unpriced } = orderStatus(store, order)
+  const { way, state, next, code, pay, paid, unpriced } = orderStatus(store, order)
   const shop = store.find(shops, order.shopId)
   const [line] = order.lines
   const product = store.find(products, line?.productId)
@@ -98,8 +97,7 @@ function ownOrderRecord(store: Store, order: Order) {
     ...looks[order.state],
     status_text: state,
     next: next.resident, pay: pay.resident, paid, unpriced,
-    comes: !isBrought(order),
-    again: againAt(order, product), business_type: product?.type ?? shop?.type,
+    way, again: againAt(order, product), business_type: product?.type ?? shop?.type,
     proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
     propic: product?.pictures[0] ?? '',
     begintime_text: whenText(order) || (order.state === 'booked' ? '待确认' : '未约定'),

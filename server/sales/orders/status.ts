@@ -65,7 +65,7 @@ export function shopStatus(store: Store, order: Order) {
 /** What whoever has just booked reads. Who comes to the shop is told so by each page in words of its own. */
 export function bookedText(store: Store, order: Order) {
   const { way, state, next, pay, unpriced } = orderStatus(store, order)
-  const calls = way === 'delivered' ? '，请电话与商家确认' : ''
+  const calls = way === 'delivered' ? `，${order.day ? '' : '时间'}请电话与商家确认` : ''
   return { status_text: `已预约 · ${isBrought(order) ? state : '待到店核销'}`, next: isBrought(order) ? next.resident + calls : '', pay: pay.resident, unpriced }
 }
 
@@ -95,8 +95,8 @@ function nextOf(store: Store, order: Order): BothSides {
   return { resident: opening ? `商家${opening}开门后配送，${where}` : where, shop: `${where}，${ways[way].shop}` }
 }
 
-/** The map puts a street before the name that people know: "咸宁市咸安区金桂路26号 桂语花园3栋". */
-const placeName = (address: string) => address.replace(/^\S*[市区县]\S*号 +(?=\S)/, '')
+/** The map puts the street before the name that people know: "咸宁市咸安区金桂路26号桂语花园3栋". What follows a number may also be its house. */
+const placeName = (address: string) => address.replace(/^\S*?[市区县]\S*?号 *(?=[一-龥])(?![院楼栋幢座室单店铺门之])/, '')
 
 /** When a shop that is closed at this hour opens. */
 function opensLater(hours = ''): string | undefined {

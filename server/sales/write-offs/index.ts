@@ -30,8 +30,8 @@ export const writeOffAnswers = area({
   merchantVerify: post((call: Call<{ verify_code: string }>) => writeOff(call, takeOrder, call.code('verify_code'))),
   staffVerify: post((call: Call<{ verify_code: string }>) => {
     const data = writeOff(call, takeOrder, call.code('verify_code'))
-    // Whoever typed a code reads here what to hand over.
-    return flat({ data, message: data.message })
+    // Whoever typed a code reads here what to hand over, and for how much.
+    return flat({ data, message: data.order_text })
   }),
 })
 
@@ -75,9 +75,8 @@ function takeOrder(store: Store, shopId: ShopId, code: string) {
   // What is still to be had for it is said as it is handed over.
   const { pay, paid } = shopStatus(store, order)
   finishOrder(store, order)
-  const text = orderText(store, order)
   return {
     taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: order.verifyCode, amount: inYuan(dueOf(order)),
-    pay, paid, order_text: text, message: [text, pay, paid].filter(Boolean).join('\n'),
+    pay, paid, order_text: [orderText(store, order), pay, paid].filter(Boolean).join('\n'),
   }
 }

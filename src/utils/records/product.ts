@@ -19,6 +19,8 @@ export function readProduct(raw: RawOf<DataOf<`GET /api/product/${string}`>>): P
     price: Number(raw.price ?? raw.sell_price) || 0,
     original_price: numberOf(raw, 'original_price', 'sell_price'),
     sales: numberOf(raw, 'sales', 'sales_count'),
+    // What nobody has counted never ends.
+    soldOut: optionalNumberOf(raw, 'stock') === 0,
     images: images.length || !single ? images : [single],
     description: textOf(raw, 'description'),
     tags: readTexts(raw.tags),

@@ -58,6 +58,9 @@ export function serviceTypeOf({ businessType, foodMode, deliveryType }: BookingF
   return businessType === 1 && deliveryType === 'delivery' ? 'delivery' : undefined
 }
 
+/** A table is booked by itself: what was chosen before, and its price, don't go with it. */
+export const isTable = ({ businessType, foodMode }: BookingForm) => businessType === 4 && foodMode !== 'takeout'
+
 type BookingPath = typeof at.bookingRetail | typeof at.bookingService | typeof at.bookingHome | typeof at.bookingFoodTakeaway | typeof at.bookingFoodBooking
 
 /** Nothing for a kind of shop that doesn't exist. */
@@ -66,7 +69,7 @@ export function orderOf(form: BookingForm): { path: BookingPath; body: FieldsOf<
   const when = {
     business_id: form.businessId, booking_date: form.bookingDate, booking_time: form.bookingTime, remark: form.remark, contact_phone: form.contactPhone || undefined,
   }
-  const service = { ...when, product_id: form.productId, spec_id: form.specId }
+  const service = { ...when, product_id: form.productId, spec_id: form.specId, total_amount: Number(form.price) || undefined }
   switch (form.businessType) {
     case 1: return {
       path: at.bookingRetail,

@@ -14,13 +14,15 @@ const submitRetailBooking = ({ business_id, items }: CartGroup, phone: string) =
   delivery_type: 'self',
   remark: '',
   contact_phone: phone || undefined,
-}).catch((): Reply => ({ msg: '网络错误，请重试' }))
+}).catch((): Reply<{ next?: string }> => ({ msg: '网络错误，请重试' }))
 
 /** One order for each shop, one after the other. What was ordered leaves the cart; a refusal stops nobody else's. */
 export function useCheckout({ selected, select, remove, reload }: ReturnType<typeof useCart>) {
   const successCount = ref(0)
   /** What didn't go as it was meant, by shop. */
   const notes = ref<string[]>([])
+  /** Something of it waits in a shop. */
+  const isFetched = ref(false)
   const showSuccess = ref(false)
   /** By which they want to be called instead of their own. */
   const typedPhone = ref('')
@@ -31,6 +33,10 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
     const before = doneBefore(reply)
     if (before) notes.value.push(`${group.business_name}：${before}`)
     successCount.value++
+    // A service at home is agreed on by phone; everything else is fetched.
+    const next = reply.data?.next
+    if (next) notes.value.push(`${group.business_name}：${next}`)
+    else isFetched.value = true
     await Promise.all(group.items.map(takeOut))
   }
 
@@ -46,6 +52,7 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
       if (typedPhone.value && !/^1\d{10}$/.test(typedPhone.value)) return ui.showMissing('请输入正确的手机号')
       successCount.value = 0
       notes.value = []
+      isFetched.value = false
       for (const group of groupByShop(selected.value)) await order(group)
       await reload()
       return true as const
@@ -56,5 +63,5 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
       else void ui.inform({ title: '预订失败', content: notes.value.join('\n') })
     },
   })
-  return { checkOut, submitting, successCount, notes, showSuccess, typedPhone }
+  return { checkOut, submitting, successCount, isFetched, notes, showSuccess, typedPhone }
 }

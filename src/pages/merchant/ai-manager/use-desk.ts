@@ -1,7 +1,8 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { eachMinute } from '@/composables/each-minute'
 import { useRenewal } from '@/composables/renewal'
 import { off, on } from '@/platform/events'
-import { onHide, onShow, pageListener, pageTimer } from '@/platform/page'
+import { onHide, onShow, pageListener } from '@/platform/page'
 import { apiEndpoints } from '@/shared/endpoints'
 import { dayText } from '@/shared/format'
 import { furtherEndpoints } from '@/shared/further-endpoints'
@@ -18,7 +19,6 @@ import { ui } from '@/utils/ui'
 import { type CardStats, type DailyAdvice, type FeatureConfig, noCardStats, noStats, type ShopStats } from './records'
 
 const log = logger('pages/merchant/ai-manager')
-const MINUTE = 60_000
 
 /** Everything that the merchant's center shows, asked for whenever it shows; the advice once a day. */
 export function useDesk() {
@@ -127,18 +127,12 @@ export function useDesk() {
   pageListener('paymentReceived', askForFigures)
 
   // Left open, it would go on showing yesterday after midnight, and never learn of a booking: no message tells of those.
-  const { every, cancel } = pageTimer()
-  let watch: ReturnType<typeof every> | undefined
-  const keepUp = () => void (shownFor.endsWith(dayText(new Date())) ? askForFigures() : show())
+  eachMinute(() => shownFor.endsWith(dayText(new Date())) ? askForFigures() : show())
 
-  function rest() {
-    off('cs_message_received', handleCsMessageReceived)
-    cancel(watch)
-  }
+  const rest = () => off('cs_message_received', handleCsMessageReceived)
   onShow(() => {
     rest()
     on('cs_message_received', handleCsMessageReceived)
-    watch = every(MINUTE, keepUp)
     void show()
   })
   onHide(rest)

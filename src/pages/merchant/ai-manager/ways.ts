@@ -1,6 +1,6 @@
 /** The ways from the merchant's center, section by section. */
 import {
-  ArrowUpRight, Banknote, BookOpenText, CalendarDays, ChartPie, ClipboardList, CreditCard, Crown, FolderTree, Gift, IdCard, Lightbulb, Mail, Megaphone, MessageCircleMore,
+  ArrowUpRight, Banknote, BookOpenText, CalendarClock, CalendarDays, ChartPie, ClipboardList, CreditCard, Crown, FolderTree, Gift, IdCard, Lightbulb, Mail, Megaphone, MessageCircleMore,
   Package, QrCode, ReceiptText, ScanLine, ScanSearch, Settings, Store, TicketCheck, Trophy, Unplug, UserPlus, Users, Utensils, Volume2, Wallet, WandSparkles,
 } from '@lucide/vue'
 import type { Component } from 'vue'
@@ -46,7 +46,9 @@ export const cardWays = (has: (feature: string) => boolean): Tile[] => has('memb
     ]
   : []
 
-export const usualWays = (notices: number): Tile[] => [
+/** The dashboard of a shop's business leads to its bookings; that of its cards doesn't. */
+export const usualWays = (notices: number, showsCards: boolean): Tile[] => [
+  ...showsCards ? [way('预约列表', CalendarClock, 'orange', 'pages/merchant/booking-list')] : [],
   way('券码核销', TicketCheck, 'red', 'pages/merchant/coupon-verify'),
   way('AI消费明细', ReceiptText, 'green', 'pages/merchant/wallet'),
   way('红包管理', Wallet, 'red', 'pages/merchant/redpacket-wallet'),
