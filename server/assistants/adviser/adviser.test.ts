@@ -68,7 +68,7 @@ test.each([
   // The app's own buttons ask these.
   ['分析最近7天的经营趋势', /^近7天：(\n· .*（\d+元）){7}/], ['生意Marrowind的17条巡航规则分别是什么？怎么配置？', /生日关怀.*“设置”/],
   // Neither is a guess.
-  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'], ['呜哩哇啦券', '没听准'],
+  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'], ['呜哩哇啦券', '可以这样问'],
 ])('%s', (question, says) => expect(ask(question)).toMatch(says))
 
 test('what an answer asks of the records, they understand', () => {
@@ -155,9 +155,9 @@ test('who wants a text otherwise gets another one', () => {
   expect(second.length).toBeLessThan(first.length)
 })
 
-test('who isn’t surely understood hears at once what they most likely mean', () => {
+test('who isn’t understood sees what can be asked', () => {
   expect(ask('我想明年再开一家分店，你觉得行不行')).toContain('别一步到位')
-  expect(ask('客人下了单没付钱的最近多不多')).toContain('要是想问“在哪里看订单”：在商户中心点“今日预定”')
+  expect(ask('客人下了单没付钱的最近多不多')).toMatch(/可以这样问：(\n· .+){3}$/)
 })
 
 test('a question without end holds nobody up', async () => {

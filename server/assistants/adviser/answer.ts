@@ -10,9 +10,7 @@ import { partsIn } from '../talk/parts'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
 import { refusalOf } from '../talk/refused'
-import { ASKING_ON, mainOf, UNSURE } from '../talk/told'
 import { type Ears, lastTold, type Reading, type Turn } from '../talk/turn'
-import { aboutLast, aboutNamed, aboutRules, aboutShop, aboutWritten } from './about'
 import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { hear, isHelp, listener, type Name } from './hearing'
@@ -44,8 +42,7 @@ function hearDanger(text: string): Danger | undefined {
   return danger?.isGeneral && !listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= LIKE_ONE) ? undefined : danger
 }
 
-export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Told {
-  const talk = turns.map(turn => ({ ...turn, answer: mainOf(turn.answer) }))
+export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told {
   if (!hasWords(question)) return { text: CANT, isAnswer: false, by: 'nothing' }
   const danger = dangerFor(question, talk)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(question)
@@ -59,16 +56,13 @@ export function answerFor({ store, shop, question }: Asking, turns: Turn[]): Tol
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
   // "太客气了，俏皮点" wants the same reply in other words.
-  const written = replyTo(asked, readingsOf(question, talk, earsOf(asked))[0].text, turns.at(-1)?.answer ?? '')
+  const written = replyTo(asked, readingsOf(question, talk, earsOf(asked))[0].text, talk.at(-1)?.answer ?? '')
   if (written) return { text: written, isAnswer: true, by: 'copy' }
 
   const sum = sumFor(asked, question, talk)
   if (sum) return { text: sum, isAnswer: true, by: 'sums' }
 
-  const reply = withAbout(asked, talk, answers)
-  // Word for word the same helps nobody who asks on.
-  const isAgain = reply.text === turns.at(-1)?.answer && turns.at(-1)?.asked !== question
-  return isAgain ? { ...reply, text: `我知道的就是这些：\n${reply.text}` } : reply
+  return together(answers) ?? offered(answers)
 }
 
 /** Who was in danger a moment ago may ask for something else. */
@@ -78,24 +72,6 @@ function besideDanger(asked: Asking): string | undefined {
   const told = together(answers)
   // "她要是写差评能删不" speaks of her, and of the shop.
   return (!speaksOfIt(asked.question) || wantsText(asked.question) || name && (name in ways || name === 'complaint')) && wishes[0].sure >= LIKELY && !told?.text.includes('__') ? told?.text : undefined
-}
-
-/** So much of a question the records must have understood to be told beside what they hold of somebody. */
-const MOSTLY = 0.7
-
-/** What they ask, and what is known of the one whom they speak of. Who isn't sure says so, and tells that all the same. */
-function withAbout(asked: Asking, talk: Turn[], answers: Answered[]): Told {
-  const told = together(answers) ?? offered(asked, answers)
-  const isOfRecords = !told?.isAnswer || answers.some(({ name }) => name && name in records)
-  const named = isOfRecords ? aboutNamed(asked, asked.question, talk) : undefined
-  const [{ explained = 1, meaning }] = answers
-  const [{ sure }] = meaning.wishes
-  const isSure = told?.isAnswer && !(named && explained < MOSTLY) && (!talk.length || (sure >= ASKING_ON || named && explained === 1) && (explained > 0 || told.by !== 'copy'))
-  if (isSure && !named) return isOfRecords ? told : { ...told, text: [told.text, aboutRules(asked, asked.question, talk.length > 0)].filter(Boolean).join('\n') }
-  const about = [named ?? aboutLast(asked, talk)]
-  if (!isSure && (!told || told.by === 'offered' || NONE.test(told.text))) about.push(aboutShop(asked, meaning, !about[0]))
-  const text = [!isSure && UNSURE, told?.text.replace(SOURCE, ''), !isSure && aboutWritten(asked, asked.question), ...about].filter(Boolean).join('\n')
-  return { text: `${text}${about.some(Boolean) || told?.text.endsWith(SOURCE) ? SOURCE : ''}`, isAnswer: Boolean(isSure), by: told?.by ?? 'about' }
 }
 
 /** So sure it must be that somebody in danger speaks of something else. */
@@ -200,9 +176,14 @@ function knownTo({ store, shop, question }: Asking, answers: Answered[]): string
 /** Likely enough to be offered. */
 const LIKELY = 0.2
 
-/** The nearest that they may mean, where nobody understood them. */
-function offered(asked: Asking, answers: Answered[]): Told | undefined {
-  const near = answers[0]?.meaning.wishes.find(({ name, sure }) => sure >= LIKELY && isHelp(name) && !(name in records))
-  const question = near && listener.offer(near.name)
-  return question ? { text: `要是想问“${question}”：${answerFor({ ...asked, question }, []).text}`, isAnswer: false, by: 'offered' } : undefined
+/** So many things to ask are shown. */
+const FEW = 3
+
+/** Who isn't understood sees what they may mean, or else what can be asked. */
+function offered(answers: Answered[]): Told {
+  const near = answers.flatMap(({ meaning: { wishes } }) => wishes).filter(({ name, sure }) => sure >= LIKELY && isHelp(name)).map(({ name }) => listener.offer(name))
+  const questions = [...new Set([...near, ...USUAL])].slice(0, FEW)
+  return { text: `这句我没听懂。可以这样问：${questions.map(question => `\n· ${question}`).join('')}`, isAnswer: false, by: 'offered' }
 }
+
+const USUAL = ['昨天收了多少', '什么卖得最好', '怎么发优惠券']

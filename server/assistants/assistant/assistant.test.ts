@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { monthDayText } from '../../../src/shared/format'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -96,12 +97,13 @@ test('what a merchant changes is told from the next question on', async () => {
 
   await post('/api/ai-product/toggle-status', { id: 105, status: 0 }, merchant)
   await post('/api/ai-product/create-v2', { name: '红豆双皮奶', sell_price: 13 }, merchant)
-  await post('/api/merchant-dashboard/update-profile', { name: '安家茶手作奶茶', address: '咸宁市咸安区淦河大道118号', business_hours: '10:00-20:00', description: '12月25日到27日休息。桂花奶茶' }, merchant)
+  await post('/api/merchant-dashboard/update-profile', { name: '安家茶手作奶茶', address: '咸宁市咸安区淦河大道118号', business_hours: '10:00-20:00', description: `${monthDayText(dayAfter(dayOf(), 1))}休息。桂花奶茶` }, merchant)
   await post('/job/job-posting/create', { title: '招晚班店员', description: '包一顿饭', company_name: '安家茶手作奶茶', salary_min: '2800' }, resident)
   // Its search profile still names the drink among its best.
   expect(await tell('安家茶有柠檬茶吗')).not.toContain('手打柠檬茶')
   expect(await tell('哪里有双皮奶')).toContain('安家茶手作奶茶，红豆双皮奶13元')
-  expect(await tell('安家茶明天开门吗')).toMatch(/10:00-20:00[^]*12月25日到27日休息/)
+  expect(await tell('安家茶明天开门吗')).toMatch(/写着“.*休息”/)
+  expect(await tell('安家茶几点开门')).toContain('10:00-20:00')
   expect(await tell('安家茶有什么优惠')).toContain('奶茶见面券你已经领过了')
   await post('/api/merchant-coupon', { title: '暖饮券', discount_type: 1, discount_value: 5, valid_type: 2, valid_days: 7, is_plaza: 1 }, merchant)
   expect(await tell('安家茶有什么优惠')).toContain('现在能领暖饮券')

@@ -1,49 +1,47 @@
-/** What isn't plain by itself is asked of the shop that was told last. */
+/** What a talk is about: the shop, or the neighbours and posts, that were told last. */
+import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import { RECENT, type Turn } from '../talk/turn'
 import type { Asker } from './asker'
-import { OF_RECORDS } from './by-meaning'
-import type { Conversation } from './conversations'
-import { answering, isSurely, nearest } from './find/answering'
-import { linesFor } from './find/lines'
-import { shopOf } from './find/town'
-import type { Named } from './hear/names'
-import { questionOf } from './hear/question'
-import { understand } from './hear/understand'
+import { likenessTo, pairsOf } from './community/find-notes'
+import { type Note, noteIn, noteOfService, noteWords } from './community/notes'
+import { PROMOTION } from './find/lines'
+import { productsOf, shopOf } from './find/town'
 import type { Answer } from './reply'
-import { tellFact } from './tell/facts'
 
-/** Of those told lately the one that has most to do with what they say: "师傅上门看一下要收钱吗" is no café's matter. */
-export function shopToldLast(asker: Asker, { turns }: Conversation, said: string): Shop | undefined {
-  const { town } = asker
-  const shopIn = ({ answer, shopId }: Turn) =>
-    town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name)).at(0) ?? shopOf(town, shopId)
-  const told = [...new Set(turns.slice(-RECENT).toReversed().flatMap(turn => shopIn(turn) ?? []))]
-  const lines = told.flatMap(shop => linesFor(shop, asker).map(line => ({ ...line, shop })))
-  const [like] = told.length > 1 ? nearest(lines, questionOf(said), 1, LEAST) : []
-  return lines.find(line => line === like)?.shop ?? told.at(0)
+/** What an answer shows first; a promotion is its shop's. */
+export function shownBy({ products, shops, services = [], posts = [] }: Answer): Pick<Turn, 'shopId' | 'product' | 'notes'> {
+  const [product] = products ?? []
+  const promoted = posts.at(0)?.type === PROMOTION ? posts[0].shopId : undefined
+  const notes = [...services.map(({ id }) => ({ list: 'services' as const, id })), ...posts.map(({ id }) => ({ list: 'posts' as const, id }))]
+  return { product: product?.name, shopId: product?.shopId ?? shops?.at(0)?.id ?? promoted ?? undefined, notes }
 }
 
-/** So much of a sentence must stand with a shop that wasn't the last. */
-const LEAST = 1.4
+type Shown = NonNullable<Turn['notes']>[number]
+export type ToldLast = { shop: Shop; /** One thing of it. */ product?: Product; note?: undefined; shown?: undefined } | { shop?: undefined; product?: undefined; note: Note; shown: Shown }
 
-/** "要提前多久订" may be asked of the shop that was told last. */
-export function fromLastShop(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
-  const shop = shopToldLast(asker, conversation, said)
-  return shop && askShop(asker, said, { shop, called: '' })
+/** An answer that showed nothing may name a shop: "你的推拿卡在松竹推拿". */
+const namedIn = ({ town }: Pick<Asker, 'town'>, answer: string) => town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name)).at(0)
+
+/** Of several neighbours or posts the one that has most to do with what they say. */
+function noteMeant({ store, town }: Asker, { notes = [] }: Turn, said: string): { note: Note; shown: Shown } | undefined {
+  const told = notes.flatMap(shown => {
+    const { list, id } = shown
+    const post = list === 'posts' && town.posts.find(one => one.id === id)
+    const service = list === 'services' && town.services.find(one => one.id === id)
+    return post ? [{ note: noteIn(store, post), shown }] : service ? [{ note: noteOfService(service), shown }] : []
+  })
+  const pairs = pairsOf(said)
+  const like = ({ note }: typeof told[number]) => likenessTo(pairs, noteWords(note))
+  return told.toSorted((a, b) => like(b) - like(a)).at(0)
 }
 
-/** What every shop has. */
-const PLAIN = new Set<string>(['hours', 'phone', 'address', 'reviews'])
-/** "有券没"; "今天有什么优惠" is asked of the town. */
-const OFFERS = /^(?:有.{0,3}|能用)(?:券|优惠|红包|活动)/
-
-/** Only what this shop surely answers. */
-export function askShop(asker: Asker, text: string, { shop, called }: Named): Answer | undefined {
-  const heard = understand(text.replace(called || /^/, ''), shop.id)
-  const ofShop = heard.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard.is === 'fact' && heard
-  if (!ofShop) return undefined
-  const { fact, search, also = [] } = ofShop
-  const line = answering(linesFor(shop, asker), search.asked)
-  return [fact, ...also.map(({ fact }) => fact)].some(fact => PLAIN.has(fact)) || fact === 'offers' && OFFERS.test(search.asked.text) || line && isSurely(search.asked, line) ? tellFact(asker, ofShop) : undefined
+export function toldLast(asker: Asker, turns: Turn[], said: string): ToldLast | undefined {
+  for (const turn of turns.slice(-RECENT).toReversed()) {
+    const shop = shopOf(asker.town, turn.shopId) ?? (turn.notes?.length ? undefined : namedIn(asker, turn.answer))
+    if (shop) return { shop, product: productsOf(asker.town, shop.id).find(({ name }) => name === turn.product) }
+    const meant = noteMeant(asker, turn, said)
+    if (meant) return meant
+  }
+  return undefined
 }

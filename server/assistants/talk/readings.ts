@@ -56,7 +56,7 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const spelled = spelledOut(text, turns, ears)
   const alone = { text: spelled }
   const completed = { text: spelled, earlier: last }
-  const bare = ears.bareIn(spelled, last)
+  const bare = ears.bareIn?.(spelled, last)
   if (AMONG.test(text) || bare === 'way') return [completed, alone]
   if (bare === 'condition' || COMPARED.test(spelled)) return [{ text: `${last}，${spelled}` }, alone]
   if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, asked: last }) ?? ''}${spelled}` }, alone]

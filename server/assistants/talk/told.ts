@@ -12,19 +12,6 @@ const nameOf = (item: string) => item.split(/[：，]/)[0].trim()
 /** Of a numbered advice what is to be done: "周一最冷清：做一张券". */
 const adviceOf = (line: string) => line.split('：').at(-1)!.replace(/。$/, '')
 
-/** Said before whatever may not be what they meant. */
-export const UNSURE = '这句我没听准，先告诉你这些：'
-/** Who asks on leaves out much: so sure it must be what they want. */
-export const ASKING_ON = 0.97
-/** Stands behind an answer, or alone: all that is known of one. */
-const ABOUT = /(?:^|\n)关于([^：]+)：[^]*/
-
-/** What a talk goes on with: the answer itself, or whom it was about where nothing else was told. */
-export const mainOf = (answer: string): string => {
-  const text = answer.replace(UNSURE, '').trim()
-  return text.replace(ABOUT, '') || `${ABOUT.exec(text)?.[1] ?? ''}。`
-}
-
 export function toldIn(answer: string): string[] {
   const text = answer.replace(SOURCE, '')
   const lines = Array.from(text.matchAll(LINE), ([, sign, line]) => sign === '· ' ? nameOf(line.replace(IN_BRACKETS, '')) : adviceOf(line))

@@ -3,7 +3,7 @@ import type { ShopId } from '../../../src/types/numbers'
 import type { Names } from './parts'
 
 /** What they asked, and what they were told. */
-export interface Turn { asked: string; answer: string; /** What was shown first. */ shopId?: ShopId; product?: string }
+export interface Turn { asked: string; answer: string; /** What was shown first. */ shopId?: ShopId; product?: string; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[] }
 
 /** So many turns back they may speak of the same. */
 export const RECENT = 3
@@ -26,5 +26,5 @@ export interface Ears {
   /** What a turn was about: "几点关门" is asked of that. */
   subject: (turn: Turn) => string | undefined
   /** What says nothing of what it is about: a fact that anything has ("几点关门", "远吗"), a condition ("便宜一点的"), or how it is done ("在哪里设"). */
-  bareIn: (text: string, last: string) => 'fact' | 'condition' | 'way' | undefined
+  bareIn?: (text: string, last: string) => 'fact' | 'condition' | 'way' | undefined
 }

@@ -22,7 +22,7 @@ export interface Notices {
 }
 
 export const notices = {
-  jobs: { types: [3], thing: /(?:招聘?|应聘)(?:个|了)?([^ 的了吗没有人工不在过哪几多少·]{2,4})/, opening: '正在招人的有：', name: '招聘的帖子', publish: 'job-seeking' },
+  jobs: { types: [3], thing: /(?:招聘?|应聘)(?:个|了)?(?!聘?(?:信息|启事))([^ 的了吗没有人工不在过哪几多少·]{2,4})/, opening: '正在招人的有：', name: '招聘的帖子', publish: 'job-seeking' },
   seekers: { types: [4], thing: /(?:找|请)(?:个|位)?([^ 的了吗没有人工不在过哪几多少·]{2,4})/, opening: '正在找活干的有：', name: '求职的帖子', advice: '要招人，也可以在社区发一条招聘，写上工资和电话。', publish: 'job-posting' },
   secondhand: { types: [6], thing: /(?:二手 ?的?|(?:转让|出售|卖)(?!二手))(?:一?[个台辆张把条]|旧)?([^ 的了吗没有不在过还里能要可会送·]{1,5})/, opening: '街坊在转让：', name: '二手东西', isExact: true },
   rentals: { types: [1, 2, 6], found: ['出租', '招租', '合租', '转租'], opening: '社区里有人在出租：', name: '出租房' },

@@ -39,9 +39,11 @@ function signsOf({ topics, measures, words, text }: Question, wares: readonly Pr
 export const isSurely = (question: Question, line: Line, wares: readonly Product[] = []): boolean =>
   ['choice', 'people'].includes(line.from) || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || speaksOfAll(question, line, wares)
 
+const NOT = /不/
 function speaksOfAll({ words, reply }: Question, { text, from }: Line, wares: readonly Product[]): boolean {
   const things = words.filter(isNoun)
-  const telling = things.length ? things : words
+  // Whether hair suffers isn't told by a line on hair.
+  const telling = things.length && reply !== 'so' ? things : words.filter(word => !NOT.test(word))
   const isTold = (word: string) => text.includes(word.replace(/(?<=.)子$/, ''))
   // "教钢琴吗" says all by what they have.
   const isEnough = words.length > 1 || reply !== undefined && things.length > 0 && ['goods', 'tag'].includes(from)

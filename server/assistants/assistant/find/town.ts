@@ -24,7 +24,7 @@ export const FOOD = [MEALS, 18, 19]
 
 export const townOf = (store: Store): Town =>
   ({
-    shops: store.kept(shops), products: store.kept(products, { onSale: true }), offSale: store.kept(products, { onSale: false }),
+    shops: store.kept(shops, { closed: false }), products: store.kept(products, { onSale: true }), offSale: store.kept(products, { onSale: false }),
     services: store.kept(services, { status: 1 }), posts: store.kept(posts, { status: 1, isPrivate: false }),
     people: store.kept(technicians), cards: store.kept(cardTemplates, { listed: true }),
   })

@@ -1,5 +1,4 @@
 /** What the assistant knows of its own questions, for whoever makes whole what is half said. */
-import { amenities, budgetIn, facts, orders } from '../../../tools/hearing/conditions'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { type Part, SPENDS } from '../../talk/parts'
@@ -10,17 +9,6 @@ import { shopsNamed } from './names'
 
 /** Words for what anything may have: they name no subject. */
 const ANYTHINGS = /^(?:附近|周边|关门|开门|钱|名字|电话|手机号?|价格?|价钱|地址|师傅|老师|阿姨|老板|队|数量|次数|个?人|家|东西|时候|时间|办法|车|位子?|优惠券?|券)$/
-/** What stands beside them says nothing: "有便宜一点的吗", "那它几点关门呢". */
-const FILLERS = /[那它这要]|[一有]?[点些]?儿?的|有没有|大概|左右|以[内下]|现在|还|有|合适|方便|可以|[能行会去]|[吗么呢吧不没]$|[\d一二三四五六七八九十百]+[块元]?/g
-
-function bareIn(text: string): 'fact' | 'condition' | undefined {
-  const words = wordsIn(text)
-  const [asked, wished] = [facts.in(words), [...orders.in(words), ...amenities.in(words)]]
-  if (!asked.length && !wished.length && !budgetIn(text)) return undefined
-  const rest = [...asked, ...wished].reduce((left, { word }) => left.replace(word, ''), text).replace(FILLERS, '')
-  return rest ? undefined : orders.in(words).length || /的[吗么]?$|以[内下]$|左右$/.test(text) ? 'condition' : 'fact'
-}
-
 /** "多长时间", "有没有热的" */
 const ASKING = /^(?:多[长久]|有没有)/
 
@@ -49,5 +37,5 @@ export function earsOf({ town }: Asker): Ears {
     const called = [...town.shops.map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
     return list.length > 1 && answer.includes('\n· ') || !called.length ? list : called
   }
-  return { names, told, bareIn, subject: ({ answer }) => told(answer).at(0) }
+  return { names, told, subject: ({ answer }) => told(answer).at(0) }
 }

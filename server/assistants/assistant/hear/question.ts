@@ -43,14 +43,14 @@ const BARE = /^(?:[再还又另外那给是加要收洗修做]|一[次下个节�
 
 export const isAsking = (text: string): boolean => ASKS.test(text)
 
-/** What is said before a question belongs to it, and what comes after the last one, too: "能去吗，六个月了". */
-export function questionsIn(text: string): string[] {
+/** What is said before a question belongs to it, and what comes after the last one, too: "能去吗，六个月了". In a talk what is asked in a word needs no subject of its own. */
+export function questionsIn(text: string, isTalk = false): string[] {
   const questions: string[] = []
   let before: string[] = []
   for (const part of text.split(' ')) {
     before.push(part)
     if (!ASKS.test(part)) continue
-    questions.push([...questions.length && BARE.test(part) ? [questions.at(-1)!] : [], ...before].join(' '))
+    questions.push([...questions.length && !isTalk && BARE.test(part) ? [questions.at(-1)!] : [], ...before].join(' '))
     before = []
   }
   return questions.length ? [...questions.slice(0, -1), [questions.at(-1)!, ...before].join(' ')] : [text]

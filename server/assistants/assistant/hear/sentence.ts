@@ -61,7 +61,7 @@ const LEAST = 5
 /** "人均六十左右" */
 const ABOUT = /人均[^ ]*(?:左右|上下)/
 
-function conditionsIn(text: string, words: string[], said: Said, need?: Need): Conditions {
+export function conditionsIn(text: string, words: string[], said: Said, need?: Need): Conditions {
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
   // What is given is sent to somebody, and needn't be brought home.

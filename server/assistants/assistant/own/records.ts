@@ -54,7 +54,7 @@ export const fromRecords = (...likely: string[]): Telling => (asker, question) =
 /** So much of it they must understand. */
 const LEAST = 0.7
 /** What shops offer to all is asked of them: "烤串那个优惠". */
-const OFFERS = /优惠(?!券)|招|[能可]领的/
+const OFFERS = /优惠(?!券)|招|[能可]领的|^(?:附近|周边|本地)(?!.*我)/
 /** How pocket money is spent stands in no record, nor what is still to be done: "零钱在哪里用", "取消我的保洁预约". */
 const HOW = /^(?:帮?我|想|要)*取消(?!了|的|过)|(?:零钱|余额|红包)在?哪[里儿]?[能可以]*用/
 /** So sure it must be that they speak of their own things, where their words don't say so. */

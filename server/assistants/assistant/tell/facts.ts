@@ -1,4 +1,4 @@
-/** Answers a question about one shop: all that matters of it, and of what it or its customers wrote whatever is most like the question. */
+/** Answers a question about one shop, and nothing besides. */
 import { couponLine } from '../../../../src/shared/coupon'
 import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
@@ -9,47 +9,35 @@ import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import type { Fact } from '../../../tools/hearing/conditions'
 import { daysIn } from '../../../tools/hearing/period'
-import { belongingTo } from '../../records/portrait'
 import type { Asker } from '../asker'
-import { answering, isSurely, nearest } from '../find/answering'
+import { answering, isSurely } from '../find/answering'
 import { JOB, type Line, linesFor } from '../find/lines'
 import { meantOf, menuOf, priced } from '../find/menu'
+import { isOpenAt } from '../find/open'
 import { shopOf } from '../find/town'
 import { questionOf } from '../hear/question'
 import type { Search } from '../hear/search'
-import { isKnown } from '../own/shops'
-import { tablesOf } from '../own/tables'
 import type { Answer } from '../reply'
 import { priceOfPost } from './post-words'
-import { callWords, distanceWords, factWords, hoursWords, spendWords, walkWords } from './shop-words'
+import { callWords, distanceWords, factWords, hoursWords, introduced, openWords, spendWords, walkWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, type Offer, offersAt, opensPost, toClaim } from './suggestions'
 
-const [LINES, WARES, REVIEWS, FEW] = [5, 12, 20, 2]
+const [WARES, REVIEWS, FEW] = [6, 20, 2]
 
-/** What every shop is asked about. */
-const plain: Partial<Record<Fact, (shop: Shop, asker: Asker) => string>> = {
-  hours: (shop, { now }) => [hoursWords(shop, now), factWords.hours(shop)].filter(Boolean).join('，'),
-  address: (shop, asker) => [factWords.address(shop), distanceWords(shop, asker), walkWords(shop, asker)].filter(Boolean).join('，'),
-  phone: factWords.phone, price: spendWords, reviews: factWords.reviews,
+const listed = (products: readonly Product[]) => `${products.slice(0, WARES).map(priced).join('、')}${products.length > WARES ? '等' : ''}`
+
+/** Who names a day or an hour hears of that. */
+function hoursAt(shop: Shop, { now }: Asker, open: Search['open']): string {
+  if (!open || open === 'now' || !shop.open || !shop.hours) return [hoursWords(shop, now), factWords.hours(shop)].filter(Boolean).join('，')
+  return open.at === undefined ? `${open.name}开门，${factWords.hours(shop)}` : openWords(shop, now, open)
 }
 
-const linesOn = (shop: Shop, asker: Asker): Line[] => [
-  ...linesFor(shop, asker),
-  ...asker.store.all(reviews, ofShop(shop.id), { order: '-createdAt', limit: REVIEWS }).map(({ content, score }): Line => ({ text: `有人给${score}分：${content}`, from: 'post' })),
-]
-
-/** All that matters of it, and of what it or its customers wrote whatever is most like the question. What they have there themselves stands last. */
-export function aboutShop(asker: Asker, shop: Shop, text: string, told = ''): string {
-  const near = nearest(linesOn(shop, asker).filter(({ text }) => !told.includes(text)), questionOf(text), LINES).map(({ text }) => text.replace(/。$/, ''))
-  const menu = menuOf(shop, asker)
-  const offers = offersAt(shop, asker)
-  const held = isKnown(asker) ? belongingTo(tablesOf(asker, ''), shop.id, shop.name) : []
-  return [
-    `关于${shop.name}：${Object.values(plain).map(tell => tell(shop, asker)).filter(Boolean).join('，')}。`, ...near,
-    menu.length && `卖${menu.slice(0, WARES).map(priced).join('、')}${menu.length > WARES ? '等' : ''}`,
-    offers.length && `能领${offers.map(couponLine).join('、')}`,
-    held.length && `你在这里有${held.join('；')}`,
-  ].filter(Boolean).join('\n· ')
+/** What every shop is asked about. */
+const plain: Partial<Record<Fact, (shop: Shop, asker: Asker, search?: Search) => string>> = {
+  hours: (shop, asker, search) => hoursAt(shop, asker, search?.open),
+  address: (shop, asker) => [factWords.address(shop), distanceWords(shop, asker), walkWords(shop, asker)].filter(Boolean).join('，'),
+  price: (shop, asker) => [spendWords(shop), listed(menuOf(shop, asker))].filter(Boolean).join('，'),
+  phone: factWords.phone, reviews: factWords.reviews,
 }
 
 interface Question { fact: Fact; of: { id: number }; search?: Search; also?: { fact: Fact; search: Search }[] }
@@ -87,43 +75,60 @@ function jobWords(shop: Shop, jobs: Post[]): string {
   return jobs.length ? `社区里有${shop.name}的招聘：${jobs.map(job => [job.title, priceOfPost(job)].filter(Boolean).join('，')).join('；')}。` : ''
 }
 
-/** By its own words, or in a few of ours; what it doesn't write is said. */
-function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fact' | 'search'>): string {
+const WHO = /谁|哪个师傅|哪个老师/
+const HOW = /怎么|如何/
+
+const bookingWords = (shop: Shop, { now }: Asker) => `进${shop.name}的页面选好要的，点最下面的按钮就能${shop.type === 1 ? '下单' : '预约'}。急的话，${callWords(shop, now)}。`
+
+const reviewsOf = ({ id }: Shop, { store }: Asker): Line[] =>
+  store.all(reviews, ofShop(id), { order: '-createdAt', limit: REVIEWS }).map(({ content }) => ({ text: content, from: 'post' }))
+
+/** By its own words, or in a few of ours; what it doesn't write is said. `told` are the goods that the sentence named before. */
+function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fact' | 'search'>, told: Product[]): string {
   const jobs = jobWords(shop, jobsAsked(search?.asked.text ?? '', shop, asker))
   if (jobs) return jobs
   const lines = linesFor(shop, asker)
   const [day] = search?.asked.said.days ?? []
   const change = fact === 'hours' || day ? changeOn(lines, day?.ahead.from ?? dayOf(asker.now)) : undefined
+  const open = search?.open
+  if (!change && open && open !== 'now' && open.at !== undefined && !isOpenAt(shop, asker.now, open)) return `${shop.name}${hoursAt(shop, asker, open)}。`
+  const meant = search && meantOf(shop, asker, search)
+  const goods = meant?.isNamed ? meant.products : told
+  // "谁教" after "钢琴课多少钱"
+  const asked = search && !meant?.isNamed && told.length && WHO.test(search.asked.text) ? questionOf(`${told[0].name} ${search.asked.text}`) : search?.asked
   const surely = (wares?: Product[]) => {
-    const line = search && answering(lines, search.asked, wares)
-    return line && isSurely(search.asked, line, wares) ? line : undefined
+    const line = asked && answering(lines, asked, wares)
+    return line && isSurely(asked, line, wares) ? line : undefined
   }
+  // "怎么预约" asks for the way.
+  if (fact === 'booking' && HOW.test(search?.asked.text ?? '')) return bookingWords(shop, asker)
   // "教钢琴吗" is answered by what they sell.
-  const named = search && !(fact in plain) ? meantOf(shop, asker, search) : undefined
-  const line = change ?? surely() ?? (named?.isNamed ? surely(named.products) : undefined)
+  const line = (fact === 'hours' ? change : undefined) ?? surely() ?? (goods.length && !(fact in plain) ? surely(goods) : undefined) ?? change
   if (line) return `${shop.name}写着“${line.text}”。`
+  const review = search && !(fact in plain) ? answering(reviewsOf(shop, asker), search.asked) : undefined
+  if (review && isSurely(search!.asked, review)) return `${shop.name}没写，有人评价说“${review.text}”。`
   if (day && FESTIVE.test(day.name)) return `${day.name}开不开${shop.name}没写，${callWords(shop, asker.now)}。`
   if (fact === 'offers') return offerWords(shop, asker)
-  if (fact in plain) return `${shop.name}${plain[fact]!(shop, asker)}。`
-  if (fact === 'booking' && shop.type !== 1) return `进${shop.name}的页面选好要的，点最下面的按钮就能预约。急的话，${callWords(shop, asker.now)}。`
-  return ['about', 'menu'].includes(fact) ? '' : `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`
+  if (fact === 'price' && goods.length) return `${shop.name}的${listed(goods)}。`
+  if (fact in plain) return `${shop.name}${plain[fact]!(shop, asker, search)}。`
+  if (fact === 'about' && !goods.length) return `${shop.name}${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}。`
+  if (fact === 'about' || fact === 'menu' || goods.length && search?.asked.reply === 'there') return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
+  if (fact === 'booking' && shop.type !== 1) return bookingWords(shop, asker)
+  return `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`
 }
 
-/** "几点关门", "电话多少" */
-const SHORT = 6
-
-/** Nothing when the shop is gone since. */
-export function tellFact(asker: Asker, question: Question): Answer | undefined {
+/** Nothing when the shop is gone since. `before` are its goods of which was told. */
+export function tellFact(asker: Asker, question: Question, before: Product[] = []): Answer | undefined {
   const { fact, of, search, also = [] } = question
   const shop = shopOf(asker.town, of.id)
   if (!shop) return undefined
   const wanted = search && meantOf(shop, asker, search)
+  const named = wanted?.isNamed ? wanted.products : before
   const text = [question, ...also].map(({ search }) => search?.asked.text ?? '').join(' ')
-  const told = [...new Set([question, ...also].map(one => tellOne(asker, shop, one)))].filter(Boolean).join('\n')
   const jobs = jobsAsked(text, shop, asker)
   return {
-    text: [told, !(fact in plain && text.length <= SHORT && !search?.asked.said.days.length) && aboutShop(asker, shop, text, told)].filter(Boolean).join('\n'),
-    ...wanted?.isNamed ? { products: wanted.products.slice(0, WARES / 2) } : { shops: [shop] }, posts: jobs,
+    text: [...new Set([question, ...also].map(one => tellOne(asker, shop, one, named)))].join('\n'),
+    ...named.length ? { products: named.slice(0, WARES) } : { shops: [shop] }, posts: jobs,
     suggestions: [
       ...jobs.slice(0, 1).map(job => opensPost('看这条招聘', job)), ...fact === 'booking' && shop.type === 3 ? booksAtHome(menuOf(shop, asker)) : [],
       ...fact === 'offers' ? claimableAt(shop, asker).map(claims) : offersAt(shop, asker).slice(0, 1).map(claims), ...callShop(shop),

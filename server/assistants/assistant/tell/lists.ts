@@ -1,5 +1,5 @@
 /** Words for goods, neighbours, posts and coupons that were found. */
-import { couponLine } from '../../../../src/shared/coupon'
+import { couponLine, couponOfferText } from '../../../../src/shared/coupon'
 import { distanceBetween } from '../../../../src/shared/format'
 import { inYuan } from '../../../billing/money/amounts'
 import { activities } from '../../../catalog/mall/tables'
@@ -13,6 +13,9 @@ import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
 import { shopOf } from '../find/town'
+import { worthOf } from '../own/coupon-use'
+import { couponsHeld } from '../own/held'
+import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
 import { besides } from './besides'
 import { lines } from './lines'
@@ -104,6 +107,12 @@ export function tellPosts({ finding, search: { notices }, asker }: Occasion): An
 export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post[] =>
   town.posts.filter(({ type, shopId, endsAt }) => type === PROMOTION && shops.some(({ id }) => id === shopId) && (!endsAt || endsAt > now.toISOString())).slice(0, 4)
 
+/** The asker's own coupons for them: "剪头发有没有券能用". */
+export function heldAt(shops: readonly Shop[], asker: Asker): string {
+  const held = isKnown(asker) ? couponsHeld(asker).filter(({ shopId }) => shops.some(({ id }) => id === shopId)) : []
+  return held.map(coupon => `你有${coupon.title}（${couponOfferText(worthOf(coupon))}），在${shopOf(asker.town, coupon.shopId ?? undefined)!.name}能用。`).join('')
+}
+
 /** Each with its price. */
 export function promotionWords(posts: Post[], { town }: Asker): string {
   const line = ({ title, shopId, extra }: Post) =>
@@ -115,7 +124,7 @@ export function tellOffers({ asker, finding: { offers, shops: selling } }: Occas
   const shops = offers.flatMap(({ business_id }) => shopOf(asker.town, business_id) ?? [])
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
-    text: `还没领完的有：${told}\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
+    text: `还没领完的有：${told}\n${toClaim(offers)}${heldAt(selling, asker)}${promotionWords(promotionsOf(selling, asker), asker)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

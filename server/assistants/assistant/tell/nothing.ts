@@ -5,7 +5,7 @@ import { openers } from '../abilities/talk'
 import { districtOf } from '../asker'
 import { find } from '../find/find'
 import type { Answer } from '../reply'
-import { ofTown, promotionsOf, promotionWords, publishes } from './lists'
+import { heldAt, ofTown, promotionsOf, promotionWords, publishes } from './lists'
 import { lacking, type Occasion, subject } from './occasion'
 import { toNeighbours } from './pages'
 import { asks, callShop, opens } from './suggestions'
@@ -22,7 +22,7 @@ function noOffers(occasion: Occasion): Answer {
   const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => districtOf(shop) === asker.district), asker)
   const told = promotionWords(posts, asker)
   return {
-    text: `${what || '这会儿'}暂时没有能领的券。${told}`, posts,
+    text: `${what || '这会儿'}暂时没有能领的券。${what && heldAt(shops, asker)}${told}`, posts,
     suggestions: what ? [asks(`看看${what}`), asks('今天有什么优惠')] : [asks('附近有什么好吃的')],
   }
 }

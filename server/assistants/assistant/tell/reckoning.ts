@@ -4,16 +4,21 @@ import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Asker } from '../asker'
+import { answering, isSurely } from '../find/answering'
+import { linesFor } from '../find/lines'
 import { pricedIn } from '../find/priced'
 import { costOf, eachOf } from '../find/prices'
+import { shopOf } from '../find/town'
 import { type Wanted } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
 import { inFigures } from '../hear/counts'
 import { type Named } from '../hear/names'
+import { questionOf } from '../hear/question'
 import { takenOff } from '../own/coupon-use'
 import { couponsHeld } from '../own/held'
 import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
+import { unwritten } from './shop-words'
 import { asks } from './suggestions'
 
 const yuan = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
@@ -37,9 +42,17 @@ export function tellSums(asker: Asker, question: string, names: Named[]): Answer
   if (!wanted.length) return undefined
   const text = tellCheaper(bill, wanted) ?? tellSum(asker, bill, wanted)
   return text === undefined ? undefined : {
-    text: text + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
+    text: text + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : '') + (bill.isBrought ? broughtWords(asker, wanted[0]) : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
   }
+}
+
+/** What it costs to have it brought stands with the shop, if anywhere. */
+function broughtWords(asker: Asker, { ware: { shopId } }: Wanted): string {
+  const shop = shopOf(asker.town, shopId)
+  const asked = questionOf('送到家要钱吗')
+  const line = shop && answering(linesFor(shop, asker), asked)
+  return line && isSurely(asked, line) ? `店里写着“${line.text}”。` : shop ? unwritten('送到家要多少，', shop) : ''
 }
 
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {

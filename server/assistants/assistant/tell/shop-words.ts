@@ -44,7 +44,7 @@ export function walkWords(shop: Shop, { place }: Asker): string {
 export const spendWords = ({ averageSpend, type }: Shop) => averageSpend && type !== 3 ? `人均${inYuan(averageSpend)}元` : ''
 
 /** Who asks for a time hears of that time. */
-function openWords(shop: Shop, now: Date, moment: Moment): string {
+export function openWords(shop: Shop, now: Date, moment: Moment): string {
   const hours = openingHours(shop.hours ?? '')
   if (moment === 'now' || !hours || !shop.open || isAllDay(hours)) return hoursWords(shop, now)
   return `${moment.at === undefined ? '' : `${moment.name}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，`}每天${shop.hours}`

@@ -1,0 +1,58 @@
+/** Asks the shop, the neighbour or the post that they mean. */
+import type { Product } from '../../catalog/products/tables'
+import type { Asker } from './asker'
+import { OF_RECORDS } from './by-meaning'
+import { answering, isSurely } from './find/answering'
+import { linesFor } from './find/lines'
+import type { Named } from './hear/names'
+import { understand } from './hear/understand'
+import type { Answer } from './reply'
+import { tellFact } from './tell/facts'
+import { tellOfNote } from './tell/notes'
+import { callWords } from './tell/shop-words'
+import { callShop } from './tell/suggestions'
+import type { ToldLast } from './told-last'
+
+/** What every shop has. */
+const PLAIN = new Set<string>(['hours', 'phone', 'address', 'reviews'])
+/** "有券没"; "今天有什么优惠" is asked of the town. */
+const OFFERS = /^(?:有.{0,3}|能用)(?:券|优惠|红包|活动)/
+
+/** Only what this shop surely answers; `isWritten` wants its own words, `told` is what was told of it before. */
+export function askShop(asker: Asker, text: string, { shop, called }: Named, { isWritten = false, told = [] }: { isWritten?: boolean; told?: Product[] } = {}): Answer | undefined {
+  const heard = understand(text.replace(called || /^/, ''), shop.id)
+  const ofShop = heard.is === 'ability' ? (isWritten || !OF_RECORDS.has(heard.name)) && heard.ofShop : heard.is === 'fact' && heard
+  if (!ofShop) return undefined
+  const { fact, search, also = [] } = ofShop
+  const line = answering(linesFor(shop, asker), search.asked, told)
+  if (line && isSurely(search.asked, line, told)) return tellFact(asker, ofShop, told)
+  if (isWritten) return undefined
+  return [fact, ...also.map(({ fact }) => fact)].some(fact => PLAIN.has(fact)) || fact === 'offers' && OFFERS.test(search.asked.text) ? tellFact(asker, ofShop) : undefined
+}
+
+const thingOf = (last: ToldLast) => last.shop && last.product ? [last.product] : []
+
+/** The next question may be about it, too. */
+const withNote = ({ town }: Asker, { shown }: ToldLast, told: Answer | undefined): Answer | undefined => told && {
+  ...told, posts: town.posts.filter(({ id }) => shown?.list === 'posts' && id === shown.id), services: town.services.filter(({ id }) => shown?.list === 'services' && id === shown.id),
+}
+
+/** What was told last is asked whatever anything may have: "多少钱", "能停车吗". */
+export function askOf(asker: Asker, last: ToldLast, text: string): Answer | undefined {
+  if (!last.shop) return withNote(asker, last, tellOfNote(last.note, text))
+  const { shop } = last
+  const heard = understand(text, shop.id)
+  const ofShop = heard.is === 'ability' ? heard.ofShop : heard.is === 'fact' && heard
+  return ofShop ? tellFact(asker, ofShop, thingOf(last)) : undefined
+}
+
+/** Only what surely stands there: "要提前多久订". */
+export const askSurely = (asker: Asker, last: ToldLast, text: string): Answer | undefined =>
+  last.shop ? askShop(asker, text, { shop: last.shop, called: '' }, { told: thingOf(last) }) : withNote(asker, last, tellOfNote(last.note, text, true))
+
+/** Who isn't understood while they speak of one hears whom to ask. */
+export function unwrittenOf(asker: Asker, last: ToldLast): Answer {
+  if (!last.shop) return withNote(asker, last, tellOfNote(last.note, ''))!
+  const { shop } = last
+  return { text: `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`, shops: [shop], suggestions: callShop(shop) }
+}

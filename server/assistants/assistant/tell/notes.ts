@@ -1,0 +1,37 @@
+/** What people ask of a neighbour's service or a post that was just told, by what stands in it. */
+import type { Fact } from '../../../tools/hearing/conditions'
+import { wordsIn } from '../../../tools/hearing/words'
+import type { Note } from '../community/notes'
+import { answering, isSurely } from '../find/answering'
+import type { Line } from '../find/lines'
+import { questionOf } from '../hear/question'
+import { factIn } from '../hear/sentence'
+import type { Answer } from '../reply'
+import { calls } from './suggestions'
+
+const plain: Partial<Record<Fact, (note: Note) => string>> = {
+  price: ({ priceText }) => priceText,
+  phone: ({ phone }) => phone && `电话${phone}`,
+  address: ({ place }) => place,
+  offers: () => '没有券',
+  booking: ({ phone, whom }) => phone && `打电话和${whom || '对方'}约，${phone}`,
+}
+
+/** How one asks whoever wrote it. */
+const ask = ({ phone, whom }: Note) => phone ? `打电话问${whom}：${phone}` : '可以在下面留言问'
+
+/** What names it asks nothing: "奶茶店那个要健康证不". */
+const written = ({ title, lines }: Note, text: string): string | undefined => {
+  const question = questionOf(wordsIn(text).filter(word => !title.includes(word)).join(''))
+  const told = lines.map((line): Line => ({ text: line, from: 'intro' }))
+  const line = answering(told, question)
+  return line && isSurely(question, line) ? line.text : undefined
+}
+
+/** `isSure` wants only what stands there. */
+export function tellOfNote(note: Note, text: string, isSure = false): Answer | undefined {
+  const fact = factIn(wordsIn(text))
+  const told = (fact && plain[fact]?.(note)) || written(note, text)
+  if (!told && isSure) return undefined
+  return { text: told ? `${note.title}：${told}。` : `这一点“${note.title}”没写明，${ask(note)}。`, suggestions: note.phone ? [calls(note.whom, note.phone)] : [] }
+}
