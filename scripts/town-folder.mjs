@@ -39,7 +39,7 @@ export function giveToOwner(paths) {
 /** A town that root has begun, or written into, doesn't open for its own user any more. */
 export function refuseRoot() {
   const { uid } = ownerOf(townFolder())
-  if (isRoot() && uid) end(`The town in ${resolve(townFolder())} belongs to ${nameOf(uid)}, who couldn't go on with what root writes there. Start it as its service, or with \`runuser -u ${nameOf(uid)} npm start\`.`)
+  if (isRoot() && uid) end(`The town in ${resolve(townFolder())} belongs to ${nameOf(uid)}, who couldn't go on with what root writes there. Start it as its service, or with \`runuser -u ${nameOf(uid)} -- npm start\`.`)
 }
 
 function end(why) {

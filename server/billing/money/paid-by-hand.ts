@@ -15,7 +15,7 @@ const isToday = ({ at }: Noted) => at >= startOf(dayOf())
 
 /** " Noted today already: ¥5 at 14:03." */
 export function toldOfToday(noted: Noted[]): string {
-  const today = noted.filter(isToday).map(({ amount, at }) => `¥${inYuan(amount)} at ${clockOf(at)}`)
+  const today = noted.filter(isToday).map(({ amount, at }) => `${amount < 0 ? '-' : ''}¥${inYuan(Math.abs(amount))} at ${clockOf(at)}`)
   return today.length ? ` Noted today already: ${today.join(', ')}.` : ''
 }
 

@@ -4,7 +4,7 @@ import { addShop } from '../../catalog/shops/changes'
 import { runCommand } from '../../core/commands'
 import { members, merchants } from '../../identity/accounts/tables'
 import { notices } from '../../messaging/notices/tables'
-import { paymentApplications } from '../../onboarding/applications/tables'
+import { entryApplications, paymentApplications } from '../../onboarding/applications/tables'
 import { commissionOn } from '../../onboarding/earnings/share'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { payments } from '../../sales/payments/tables'
@@ -82,5 +82,8 @@ test('a number that another shop has is asked about, and the answer tells whose 
   expect(() => approve('1600000034')).toThrow(/number of shop 34, 张姐牛肉面.*\n.*"yes"/)
   expect(subMerchantOf(store, 35)).toBeUndefined()
   expect(approve('1600000034', 'yes')).toContain('1600000034')
+  const opening = { shopId: 36, name: '王记包子', type: 4 as const, categoryId: 1, contactPhone: '13900000036', username: 'baozi', documents: {} }
+  store.add(entryApplications, opening)
+  expect(runCommand(town, ['approve', '36', '1600000036'])).toMatch(/baozi.*\n.*1600000036 was dropped/)
   expect(approve('1600000035')).toBe('Approved shop 35, 李记粥铺.\nIts customers\' money goes to 1600000035, no longer to 1600000034.')
 })

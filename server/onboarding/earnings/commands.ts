@@ -12,8 +12,8 @@ export default {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
       const before = plansBought(store, shop.id)
-      mustMeanAgain(sure, shop.name, before, plans[name])
       sellPlan(store, shop.id, name)
+      mustMeanAgain(sure, shop.name, before, plans[name])
       return `${shop.name} has bought the plan ${name} for ¥${inYuan(plans[name])}.${toldOfToday(before)}`
     },
   },
