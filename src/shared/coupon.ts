@@ -41,6 +41,10 @@ export const couponConditionText = (minAmount: number) => minAmount > 0 ? `满${
 /** The same in a sentence: "满20元可用" or "无门槛使用". */
 export const couponTermsText = (minAmount: number) => minAmount > 0 ? `满${shortYuan(minAmount)}元可用` : '无门槛使用'
 
+/** What is wrong with its terms, if anything: a sum that reaches its own threshold would pay whole bills. */
+export const thresholdFault = ({ discount_type, discount_value, min_amount }: Pick<Coupon, 'min_amount'> & Value) =>
+  (discount_type === 1 || discount_type === 3) && min_amount > 0 && discount_value >= min_amount ? `门槛金额须高于优惠的${shortYuan(discount_value)}元` : undefined
+
 /** The yuan that a coupon takes off a bill; nothing below its minimum, and never more than the bill. */
 export function couponDiscount(coupon: Value & Pick<Coupon, 'min_amount'>, bill: number): number {
   if (bill < coupon.min_amount || coupon.discount_type === 4) return 0

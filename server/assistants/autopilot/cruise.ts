@@ -10,7 +10,7 @@ import type { Store } from '../../core/store'
 import { DAY, dayOf, startOf } from '../../core/town-time'
 import { openCouponsOf } from '../../promotion/coupons/record'
 import { byCruise, effectsOf } from './ai-notices'
-import { converted, kinds, makeRules, runCruise } from './rules'
+import { converted, kinds, makeRules, runCruise, whyUnsound } from './rules'
 import { aiLetters, cruiseRules, cruises } from './tables'
 
 declare module '../../core/calls' { interface Areas { cruise: typeof cruiseAnswers } }
@@ -71,6 +71,8 @@ const ownRule = (call: MerchantCall<{ rule_id: Id }>) => call.store.first(cruise
 function updateRule(call: MerchantCall<{ rule_id: Id; action_config?: unknown; trigger_config?: unknown }>) {
   const rule = ownRule(call)
   const action = converted(rule.action, call.field('action_config'))
+  const fault = whyUnsound(action)
+  if (fault) refuse(fault)
   const worth = ({ coupon_amount, min_amount, valid_days }: typeof action) => [coupon_amount, min_amount, valid_days].join()
   call.store.change(cruiseRules, rule.id, {
     trigger: converted(rule.trigger, call.field('trigger_config')), action,

@@ -1,5 +1,5 @@
 import type { Store } from '../../core/store'
-import { kinds } from './rules'
+import { kinds, whyUnsound } from './rules'
 import { cruiseRules, type Parameters, type RuleKind } from './tables'
 
 /** What they said at first, which only fitted who sells food or has a counter. */
@@ -15,6 +15,11 @@ export default {
     for (const { id, kind, action = {} } of store.all(cruiseRules, { kind: Object.keys(before) as RuleKind[] })) {
       const now = Object.entries(action).map(([name, value]) => [name, value === before[kind]?.[name] ? kinds[kind].action[name] : value])
       store.change(cruiseRules, id, { action: Object.fromEntries(now) })
+    }
+  },
+  'rules take off less than their threshold': (store: Store) => {
+    for (const { id, action = {} } of store.all(cruiseRules)) {
+      if (whyUnsound(action)) store.change(cruiseRules, id, { action: { ...action, min_amount: Math.floor(Number(action.coupon_amount)) + 1 } })
     }
   },
 }

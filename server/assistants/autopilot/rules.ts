@@ -1,5 +1,6 @@
 /** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two notices for one. */
 import { eq } from 'drizzle-orm'
+import { thresholdFault } from '../../../src/shared/coupon'
 import type { ShopId } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
 import { isClosed } from '../../catalog/shops/closed'
@@ -118,6 +119,10 @@ export function withoutNotices(store: Store, shopId: ShopId, change: () => void)
   change()
   for (const letter of due()) if (!before.has(JSON.stringify(letter))) store.add(aiLetters, { ...letter, result: 'outdated' })
 }
+
+/** What is wrong with the coupon that it sends, if it sends one. */
+export const whyUnsound = ({ coupon_amount = 0, min_amount = 0 }: Parameters) =>
+  thresholdFault({ discount_type: 3, discount_value: Number(coupon_amount), min_amount: Number(min_amount) })
 
 /** It stands among the shop's other coupons, where its merchant can end it. */
 function couponOf(store: Store, rule: CruiseRule): Coupon | undefined {

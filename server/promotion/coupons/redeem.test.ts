@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { openTown } from '../../runtime/town'
 import { giveCoupon } from '.'
+import migrations from './migrations'
 import { discountOf, usableCoupons } from './redeem'
 import { claims, coupons } from './tables'
 
@@ -21,4 +22,15 @@ test.each<[string, total: number, productIds: number[], off: number | string]>([
   if (typeof off === 'number') expect(discountOf(store, id, bill)).toBe(off)
   else expect(() => discountOf(store, id, bill)).toThrow(off)
   expect(usableCoupons(store, bill).some(({ record_id }) => record_id === id)).toBe(typeof off === 'number')
+})
+
+test('an older coupon over more than its threshold pays no whole bill', () => {
+  const [, raise] = Object.values(migrations)
+  giveCoupon(store, store.add(coupons, { title: '满20减30', kind: 1, value: 3000, minSpend: 2000, shopId: SHOP }), RESIDENT)
+  raise(store)
+  const { id: claimId, couponId } = store.first(claims, { memberId: RESIDENT }, '-id')!
+  expect(store.find(coupons, couponId)).toMatchObject({ minSpend: 3100 })
+  const off = (total: number) => discountOf(store, claimId, { shopId: SHOP, memberId: RESIDENT, total })
+  expect(() => off(2500)).toThrow('未达到优惠券的使用门槛')
+  expect(off(5000)).toBe(3000)
 })

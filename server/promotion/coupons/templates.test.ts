@@ -36,6 +36,8 @@ test.each([
   ['a rate of more than the price', { discount_type: 2, discount_value: 100 }, '0到10折'],
   ['an end before the start', { valid_type: 1, valid_start: '2030-01-02', valid_end: '2030-01-01' }, '结束日期'],
   ['another shop’s product', { scope_type: 2, scope_ids: '[{"type":"retail","id":999999}]' }, '不属于本店'],
+  ['a sum that reaches its threshold', { discount_value: 30, min_amount: 20 }, '门槛金额须高于优惠的30元'],
+  ['a voucher over all that it asks for', { discount_type: 3, discount_value: 20, min_amount: 20 }, '门槛金额须高于优惠的20元'],
   ['fewer coupons than come at once', { total_count: 5, batch_size: 10 }, '发行总量'],
 ])('%s is refused', async (_, sent, why) => {
   expect(await shop('merchant-coupon', 'POST', { ...terms, ...sent })).toMatchObject({ status: 0, msg: expect.stringContaining(why) })

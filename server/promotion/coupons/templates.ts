@@ -8,6 +8,7 @@ import { area, del, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
 import { dayOf, endOf, isDay, startOf } from '../../core/town-time'
+import { checkThreshold } from './changes'
 import { hasEnded } from './period'
 import { couponValue, isClaimable } from './record'
 import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind } from './tables'
@@ -115,10 +116,10 @@ function wanted(call: MerchantCall<CouponTerms>) {
   const total = call.number('total_count') === -1 ? -1 : call.count('发行总量', 1, MOST, 'total_count') ?? -1
   const batchSize = call.count('每包张数', 1, MOST_AT_ONCE, 'batch_size') ?? 1
   if (total > 0 && total < batchSize) refuse('发行总量不能少于每包张数')
+  const terms = { kind, value: valueOf(call, kind), minSpend: call.fen('min_amount') ?? 0 }
+  checkThreshold(terms)
   return {
-    title, kind, total, batchSize,
-    value: valueOf(call, kind),
-    minSpend: call.fen('min_amount') ?? 0,
+    title, total, batchSize, ...terms,
     perMember: call.count('每人限领', 1, MOST, 'per_limit') ?? 1,
     ...periodOf(call),
     scopeKind: call.count('适用范围', 1, 3, 'scope_type') as ScopeKind ?? 1,

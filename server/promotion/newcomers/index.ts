@@ -6,7 +6,7 @@ import { area, get, post } from '../../core/area'
 import { type MerchantCall, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
 import { giveCoupon } from '../coupons'
-import { changeCoupon, makeCoupon } from '../coupons/changes'
+import { changeCoupon, checkThreshold, makeCoupon } from '../coupons/changes'
 import { couponValue, isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { valueOf } from '../coupons/templates'
@@ -86,7 +86,9 @@ function termsOf(call: MerchantCall<WelcomeCoupon>): Pick<typeof welcomes.$infer
   if (isOn && !title) refuse('请填写券名称或选择优惠券')
   // What is switched off may be half filled in.
   const value = isOn || call.field('coupon_value') ? valueOf(call, kind, 'coupon_value') : 0
-  return { couponId: null, title, kind, value, minSpend: call.fen('coupon_min_amount') ?? 0, validDays }
+  const minSpend = call.fen('coupon_min_amount') ?? 0
+  if (isOn) checkThreshold({ kind, value, minSpend })
+  return { couponId: null, title, kind, value, minSpend, validDays }
 }
 
 /** What somebody who joins now gets, if anything. */

@@ -1,4 +1,5 @@
 /** The form of a coupon: numbers stay text until they are sent. */
+import { thresholdFault } from '@/shared/coupon'
 import { shortYuan, typedNumber } from '@/shared/format'
 import type { FieldsOf } from '@/types/call'
 import type { CouponKind } from '@/types/coupon'
@@ -88,6 +89,8 @@ export function missingIn(form: CouponForm): string | undefined {
   if (isUnreadable(form.total_count)) return '请输入发行总量'
   if (form.discount_type === 1 && !form.min_amount) return '满减券必须设置门槛金额'
   if (form.min_amount && isUnreadable(form.min_amount)) return '请输入正确的门槛金额'
+  const fault = thresholdFault({ discount_type: form.discount_type, discount_value: numberOf(form.discount_value), min_amount: numberOf(form.min_amount) })
+  if (fault) return fault
   if (form.valid_type === 1 && !(form.valid_start && form.valid_end)) return '请选择有效期的开始和结束时间'
   return form.valid_type === 2 && isUnreadable(form.valid_days) ? '请输入有效天数' : undefined
 }

@@ -1,5 +1,5 @@
 /** What new members get, as the page holds it; sums stay text until they are sent. */
-import { couponRate } from '@/shared/coupon'
+import { couponRate, thresholdFault } from '@/shared/coupon'
 import { typedNumber } from '@/shared/format'
 import type { RawOf } from '@/shared/records/fields'
 import type { DataOf } from '@/types/call'
@@ -51,11 +51,12 @@ export const bodyOf = (config: NewbieCouponConfig) => ({
   display_on_join: config.display_on_join ? 1 : 0,
 })
 
-export function missingIn({ enabled, coupon_title, coupon_value, coupon_min_amount }: NewbieCouponConfig): string | undefined {
+export function missingIn({ enabled, discount_type, coupon_title, coupon_value, coupon_min_amount }: NewbieCouponConfig): string | undefined {
   if (!enabled) return undefined
   if (!coupon_title) return '请填写券名称或选择优惠券'
   if (!(typedNumber(coupon_value) > 0)) return '请填写有效的券面额'
-  return coupon_min_amount && Number.isNaN(typedNumber(coupon_min_amount)) ? '请填写有效的使用门槛' : undefined
+  if (coupon_min_amount && Number.isNaN(typedNumber(coupon_min_amount))) return '请填写有效的使用门槛'
+  return thresholdFault({ discount_type, discount_value: typedNumber(coupon_value), min_amount: typedNumber(coupon_min_amount) })
 }
 
 /** Terms that somebody types themselves are no longer a coupon's. */
