@@ -27,8 +27,9 @@ export interface Review {
   nickname: string
   avatar: string
   is_anonymous: boolean
-  /** Why others don't see it yet, where it is the reader's own. */
+  /** Why others don't see it, where it is the reader's own. */
   status_text: string
+  reject_reason: string
   /** 1 to 5. */
   score_overall: number
   content: string

@@ -31,7 +31,7 @@ test('the operator takes back what was published, for good: no older one of its 
   expect(await listed('business/10')).toEqual(['老板真是骗子', ...before])
   runCommand(backend, ['community-reject', 'review', find('真是骗子'), '辱骂他人'])
   expect(await listed('business/10')).toEqual(before)
-  expect((await ask('list?member_id=1')).data.list[0]).toMatchObject({ status_text: '未通过：辱骂他人' })
+  expect((await ask('list?member_id=1')).data.list[0]).toMatchObject({ status_text: '未通过', reject_reason: '辱骂他人' })
 
   // One that waits leaves everything as it is, and doesn't appear by itself.
   await write('加 微信 领红包')

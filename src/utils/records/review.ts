@@ -31,6 +31,7 @@ export function readReview(raw: RawOf<RowOf<'GET /api/review/list'>>): Review {
     avatar: textOf(raw, 'avatar'),
     is_anonymous: flagOf(raw, 'is_anonymous'),
     status_text: textOf(raw, 'status_text'),
+    reject_reason: textOf(raw, 'reject_reason'),
     score_overall: numberOf(raw, 'score_overall'),
     content: textOf(raw, 'content'),
     images: readTexts(raw.images),
