@@ -27,8 +27,12 @@ interface TypedQuestion extends Question {
 type PageDialog = { ask: (options: ModalOptions) => Promise<ModalAnswer> } | undefined
 const askOnPage = async (options: ModalOptions) => (topPage()?.refs.cyberModal as PageDialog)?.ask(options)
 
+/** What a slow reader needs for a letter, in ms. */
+const TO_READ_ONE = 120
+
 function showToast(text: string, look?: Omit<phone.ToastOptions, 'title'>) {
-  if (text.trim()) phone.showToast({ title: text.trim(), duration: 2000, ...look })
+  const title = text.trim()
+  if (title) phone.showToast({ title, duration: Math.max(2000, TO_READ_ONE * title.length), ...look })
 }
 
 /** Says what a form still lacks, and leads there. */

@@ -1,7 +1,7 @@
 /** Residents bind their phone number. Where another account holds it, they are back in that one, with what they have collected since. */
+import { operator } from '../../../src/legal/operator'
 import { area, login, post } from '../../core/area'
 import { type Call, refuse, type Switch } from '../../core/call'
-import { renewPhone } from '../../loyalty/members/membership'
 import { loginAs } from '../accounts'
 import { bindPhone, noteJoined } from '../accounts/changes'
 import { holderOf, provenPhone, sendCode } from './codes'
@@ -15,14 +15,12 @@ export const phoneBindingAnswers = area({
 function bind(call: Call<{ phone?: string; code?: string; is_mine?: Switch }>) {
   const { store, resident } = call
   const phone = provenPhone(call)
+  // Whoever finds a phone would have the account for good.
+  if (resident.phone && resident.phone !== phone) refuse(`您的账号已绑定手机号。要换号码，请联系${operator.company}：${operator.email}`)
   const holder = holderOf(call, phone)
   if (holder && holder.id !== resident.id) {
-    // Two people who both have a number are two people.
-    if (resident.phone) refuse('该手机号已绑定其他账号')
     call.backend.takeAlong(store, resident, holder)
     noteJoined(store, resident.id, holder.id)
-  } else if (resident.phone) {
-    renewPhone(store, resident.id, resident.phone, phone)
   }
   const own = holder ?? resident
   bindPhone(store, own.id, phone)

@@ -129,11 +129,13 @@ test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: u
     }
     return told.filter(({ status }) => status === 1).length
   }, 5],
-  ['another person’s number for an account that has one', 'refused', async () => {
-    const [own, others] = ['13800006666', '13800001111']
-    const { session_id } = await ask('app-login', { phone: own, code: await codeFor(own) })
-    return (await ask('bind-phone', { phone: others, code: await codeFor(others) }, session_id)).msg
-  }, '该手机号已绑定其他账号'],
+  ['a number of the finder for an account that has one, free or with an account', 'refused, with whom to ask; its own number isn’t', async () => {
+    const [own, free, others] = ['13800006666', '13800006667', '13800001111']
+    const { mid, session_id } = await ask('app-login', { phone: own, code: await codeFor(own) })
+    const told = []
+    for (const phone of [free, others, own]) told.push(await ask('bind-phone', { phone, code: await codeFor(phone) }, session_id))
+    return [told.map(({ status, msg }) => [status, /请联系.+@/.test(msg)]), backend.store.find(members, mid)!.phone]
+  }, [[[0, true], [0, true], [1, false]], '13800006666']],
   ...[{ code: 'sim.anybody' }, { access_token: 'sim.sample-1', openid: 'sample-1' }, { code: 'of-nobody' }, { code: 'forged' }, {}].map(proof =>
     [`${JSON.stringify(proof)} in place of WeChat’s word`, 'refused', async () => (await ask('app-login', proof)).status, 0] as [string, string, () => Promise<unknown>, unknown]),
   // The last, since it uses up what this address may do.
