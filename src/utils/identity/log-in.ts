@@ -7,7 +7,9 @@ import { visitWechat } from '@/platform/wechat-visit'
 import type { MemberInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { appLogin } from '@/utils/api'
+import { accountIn } from '@/utils/api/tokens'
 import { behaviorTracker } from '@/utils/behavior-tracker'
+import { takeMemoriesAlong } from '@/utils/member/own-memory'
 import { aboutTown, wayIn } from '@/utils/town'
 import { ui } from '@/utils/ui'
 import { authStore } from './auth'
@@ -53,13 +55,15 @@ export async function prove(proof: WechatProof | PhoneProof, { platform, busines
   }).finally(ui.hideLoading))
 }
 
-/** The reply to a login, or to a number that was bound: that may lead to another account than before. */
-export function keepLogin(reply: Awaited<ReturnType<typeof appLogin>>): Reply<LoggedIn> {
+/** The reply to a login, or to a number that was bound: that may lead the same person to another account than before. */
+export function keepLogin(reply: Awaited<ReturnType<typeof appLogin>>, isSamePerson = false): Reply<LoggedIn> {
   if (reply.status !== 1) return { ...reply, status: 0, msg: reply.message || reply.msg, data: undefined }
 
   const account = (reply.data ?? reply) as typeof reply
   const token = account.session_id || account.token
   if (!token) return { status: 0, msg: '登录失败：未获取token' }
+
+  if (isSamePerson && accountIn(token) !== accountIn(authStore.getMemberToken() ?? '')) takeMemoriesAlong()
 
   const id = account.member_id || account.mid
   const { openid = '', nickname = '', headimg: avatar = '', phone = '' } = account

@@ -1,7 +1,7 @@
 /** Remembers on the phone which coupons and red packets were claimed, so that none is offered twice. */
 import { emit } from '@/platform/events'
-import { getStorage, setStorage } from '@/platform/storage'
 import { logger } from '@/utils/log'
+import { ownMemory } from './own-memory'
 
 interface ClaimedCoupons { couponIds: string[]; updatedAt: number }
 type CouponId = string | number | null | undefined
@@ -9,12 +9,15 @@ type CouponId = string | number | null | undefined
 /** Goes out with the coupon's id as a text, so that a page stops offering it. */
 export const COUPON_CLAIMED = 'coupon-claimed'
 
-const KEY = 'claimed_coupon_ids'
 const MOST = 200
 const log = logger('utils/claimed-coupon-manager')
 
-function read(): ClaimedCoupons {
-  const stored = getStorage<ClaimedCoupons | string>(KEY)
+const memory = ownMemory<ClaimedCoupons | string>('claimed_coupon_ids', (own, guests) => {
+  const all = [own, guests].map(recordOf)
+  return { couponIds: [...new Set(all.flatMap(({ couponIds }) => couponIds))].slice(-MOST), updatedAt: Math.max(...all.map(({ updatedAt }) => updatedAt)) }
+})
+
+function recordOf(stored?: ClaimedCoupons | string): ClaimedCoupons {
   const record: Partial<ClaimedCoupons> | undefined = typeof stored === 'string' && stored ? JSON.parse(stored) : stored || undefined
   if (!Array.isArray(record?.couponIds)) return { couponIds: [], updatedAt: 0 }
   return { couponIds: record.couponIds.map(String), updatedAt: record.updatedAt ?? 0 }
@@ -23,7 +26,7 @@ function read(): ClaimedCoupons {
 export function isCouponClaimed(id: CouponId): boolean {
   if (!id) return false
   try {
-    return read().couponIds.includes(String(id))
+    return recordOf(memory.read()).couponIds.includes(String(id))
   } catch (error) {
     log.warn('[claimed-coupon-manager] 读取已领列表失败:', (error as Error).message)
     return false
@@ -33,10 +36,10 @@ export function isCouponClaimed(id: CouponId): boolean {
 export function markCouponClaimed(id: CouponId) {
   if (!id) return
   try {
-    const { couponIds } = read()
+    const { couponIds } = recordOf(memory.read())
     if (couponIds.includes(String(id))) return
     const kept = [...couponIds, String(id)].slice(-MOST)
-    setStorage(KEY, { couponIds: kept, updatedAt: Date.now() } satisfies ClaimedCoupons)
+    memory.write({ couponIds: kept, updatedAt: Date.now() })
     emit(COUPON_CLAIMED, String(id))
     log.log('[claimed-coupon-manager] 记录已领取: coupon_id=', id, ', 总计', kept.length, '条')
   } catch (error) {

@@ -2,13 +2,14 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { ChatMessage, NewMessage } from '@/types/chat'
 import { accountIn } from '@/utils/api/tokens'
 import { authStore } from '@/utils/identity/auth'
+import { CHAT } from '@/utils/member/own-memory'
 import { ui } from '@/utils/ui'
 
 const MOST = 100
-const GUEST = 'chatHistory_guest'
+const GUEST = `${CHAT}guest`
 
 const isGuest = () => !authStore.isLoggedIn() || authStore.getMemberInfo()?.is_guest === true
-const loginKey = () => `chatHistory_${accountIn(authStore.getLegacyToken() ?? '')}`
+const loginKey = () => `${CHAT}${accountIn(authStore.getLegacyToken() ?? '')}`
 
 /** Under which key the conversation of whoever is logged in now is kept. */
 const currentKey = () => isGuest() ? GUEST : loginKey()

@@ -1,26 +1,28 @@
 import { ref } from 'vue'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { ownMemory } from '@/utils/member/own-memory'
 
-const KEY = 'search_history'
 const KEPT = 20
 const SHOWN = 10
 
-/** The words that were searched on this phone, the last one first. */
+const newestFirst = (words: string[], older: string[] = []) => [...new Set([...words, ...older])].slice(0, KEPT)
+const memory = ownMemory<string[]>('search_history', (own, guests) => newestFirst(guests, own))
+
+/** The words that the resident has searched on this phone, the last one first. */
 export function useSearchHistory() {
   const stored = () => {
-    const words = getStorage<string[]>(KEY)
+    const words = memory.read()
     return Array.isArray(words) ? words : []
   }
   const history = ref(stored().slice(0, SHOWN))
 
   function save(word: string) {
-    const words = [word, ...stored().filter(other => other !== word)].slice(0, KEPT)
-    setStorage(KEY, words)
+    const words = newestFirst([word], stored())
+    memory.write(words)
     history.value = words.slice(0, SHOWN)
   }
 
   function clear() {
-    removeStorage(KEY)
+    memory.write()
     history.value = []
   }
   return { history, save, clear }
