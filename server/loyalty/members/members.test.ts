@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { runCommand } from '../../core/commands'
 import { members } from '../../identity/accounts/tables'
 import { smsCodes } from '../../identity/phone-binding/tables'
 import { notices } from '../../messaging/notices/tables'
@@ -99,8 +100,8 @@ test('who changes their number can still be called by the shops that they told i
   const known = (shopId: number) => store.first(shopMembers, { shopId, memberId: 1 })?.phone
   await ask('/api/merchant-member/join', { merchant_id: 1, phone_consent: 1 })
   await ask('/api/merchant-member/join', { merchant_id: 2 })
-  await ask('/api/auth/send-bind-sms', { phone: '13900009999' })
-  await ask('/api/auth/bind-phone', { phone: '13900009999', code: store.first(smsCodes, { phone: '13900009999' })!.code })
+  runCommand(backend, ['new-phone', '1', '13900009999'])
+  runCommand(backend, ['new-phone', '1', '13900009999', store.first(smsCodes, { phone: '13900009999' })!.code])
   expect([known(1), known(2)]).toEqual(['13900009999', undefined])
 })
 
