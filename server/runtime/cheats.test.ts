@@ -115,6 +115,10 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const { consume_timeline, frequent_merchants } = (await send('member/profile-data?member_id=26')).data
     return { shops: new Set(consume_timeline.map(({ merchant_name }: Reply) => merchant_name)), frequent_merchants }
   }, { shops: new Set(['安家茶手作奶茶']), frequent_merchants: [] }],
+  ['the whole profit, by a second admin whom one makes oneself', ['employee', 2], async send => {
+    const add = (fields: object) => send('partner-api/employee/add', { name: '自己', phone: '13900000077', profit_rate: 1, ...fields })
+    return [await add({ role: 'admin' }), await add({ profit_rate: 100 })]
+  }, [{ status: 0, msg: '管理员只能由合伙人添加' }, { status: 0, msg: expect.stringMatching(/^分润比例不能高于您自己的/) }]],
   ['whose shop a phone number belongs to', resident, send => send(`quorvex-business/check-apply-status?phone=${backend.store.first(entryApplications, { standing: 'approved' })!.contactPhone}`), { apply_status: 0, business_name: '', business_id: 0 }],
   ['the owner’s pocket money, on the shop’s phone', merchant, async send => [
     await send('coupon/cash-balance'), await send('payment/create-order', { business_id: 15, amount: 5 }), await send('ai-chat/chat', { query: '我的余额还有多少' }),

@@ -1,6 +1,7 @@
 /** A partner, and employees whom they made their "admin", lead the others: who they are, what they look after, what they get. */
 import { like, or } from 'drizzle-orm'
 import { fenToYuan } from '../../../src/shared/format'
+import { percentOf } from '../../../src/shared/profit-split'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { area, get, post, secret } from '../../core/area'
@@ -25,24 +26,28 @@ export const teamAnswers = area({
   }),
 })
 
-/** The partner for whom somebody leads, and who that is when it isn't themselves. */
-function leaderOf(call: Call<{ partner_id?: Id }, 'partner' | 'employee'>): { partnerId: number; self?: number } {
-  const leader = call.caller?.kind === 'employee' ? { partnerId: call.employee.partnerId, self: call.employee.id } : { partnerId: call.partner.id }
-  if (leader.self && call.employee.role !== 'admin') refuse('仅合伙人和管理员可以管理员工', 403)
+/** The partner for whom somebody leads, and the admin who does where it isn't themselves. */
+function leaderOf(call: Call<{ partner_id?: Id }, 'partner' | 'employee'>): { partnerId: number; admin?: Employee } {
+  const admin = call.caller?.kind === 'employee' ? call.employee : undefined
+  const leader = { partnerId: admin?.partnerId ?? call.partner.id, admin }
+  if (admin && admin.role !== 'admin') refuse('仅合伙人和管理员可以管理员工', 403)
   const named = call.number('partner_id')
   return named && named !== leader.partnerId ? refuse('登录身份已变更，请返回重试', 403) : leader
 }
 
 function ledBy(call: ScoutCall): Employee {
-  const { partnerId, self } = leaderOf(call)
+  const { partnerId, admin } = leaderOf(call)
   const employee = call.store.first(employees, { id: call.number('employee_id') ?? 0, partnerId }) ?? refuse('员工不存在')
-  return employee.id === self ? refuse('不能修改自己的信息，请联系合伙人') : employee
+  if (admin?.id === employee.id) refuse('不能修改自己的信息，请联系合伙人')
+  return admin && employee.role === 'admin' ? refuse('管理员只能由合伙人修改') : employee
 }
 
-/** Pages type and send percentages; records hold the fraction. */
-function rateOf(call: Call<{ profit_rate?: number }>): number {
+/** Pages type and send percentages; records hold the fraction. Nobody gives away more than they have. */
+function rateOf(call: Call<{ partner_id?: Id; profit_rate?: number }, 'partner' | 'employee'>): number {
   const percent = call.number('profit_rate')
-  return percent !== undefined && percent >= 0 && percent <= 100 ? Math.round(percent * 1e4) / 1e6 : refuse('分润比例必须在0-100之间')
+  const rate = percent !== undefined && percent >= 0 && percent <= 100 ? Math.round(percent * 1e4) / 1e6 : refuse('分润比例必须在0-100之间')
+  const { admin } = leaderOf(call)
+  return admin && rate > admin.profitRate ? refuse(`分润比例不能高于您自己的${percentOf(admin.profitRate)}%`) : rate
 }
 
 function listEmployees(call: Call<{ partner_id?: Id; keyword?: string } & Paging, 'partner' | 'employee'>) {
@@ -70,7 +75,9 @@ interface NewEmployee {
 
 function addEmployee(call: Call<NewEmployee, 'partner' | 'employee'>, { password, passwordHash }: FirstPassword) {
   const { store } = call
-  const { partnerId } = leaderOf(call)
+  const { partnerId, admin } = leaderOf(call)
+  const role = call.text('role') === 'admin' ? 'admin' : 'employee'
+  if (admin && role === 'admin') refuse('管理员只能由合伙人添加')
   const name = call.text('name') || refuse('请输入员工姓名')
   const phone = /^1[3-9]\d{9}$/.test(call.text('phone')) ? call.text('phone') : refuse('请输入正确的手机号')
   const addedBy = makerOf(call)
@@ -80,7 +87,7 @@ function addEmployee(call: Call<NewEmployee, 'partner' | 'employee'>, { password
   else {
     store.add(employees, {
       partnerId, name, phone, passwordHash, addedBy, number: call.text('employee_no'), position: call.text('position'),
-      role: call.text('role') === 'admin' ? 'admin' : 'employee', profitRate: rateOf(call),
+      role, profitRate: rateOf(call),
     })
   }
   return { phone, initial_password: password }

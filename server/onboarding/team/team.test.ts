@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { products } from '../../catalog/products/tables'
-import { partners } from '../../identity/accounts/tables'
+import { employees, partners } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 
 let backend: RunningBackend
@@ -20,10 +20,14 @@ test('a partner and their admins lead the others, an admin never themselves', as
   const rate = (who: Who, employee_id: number, profit_rate: number) => lead(who, 'update-employee-profit', { employee_id, profit_rate })
   expect((await rate(partner, 1, 12.5)).status).toBe(1)
   expect(await listed('夏青')).toMatchObject({ profit_rate: 0.125, status: 1 })
-  expect((await rate(admin, 1, 30)).status).toBe(1)
+  expect((await rate(admin, 1, 10)).status).toBe(1)
   expect((await rate(partner, 1, 100.5)).msg).toBe('分润比例必须在0-100之间')
   expect((await rate(admin, 2, 100)).msg).toBe('不能修改自己的信息，请联系合伙人')
   expect((await rate(employee, 3, 0)).msg).toBe('仅合伙人和管理员可以管理员工')
+  // Else an admin would make another one, and have that one raise their share.
+  backend.store.change(employees, 3, { role: 'admin' })
+  expect((await rate(admin, 3, 5)).msg).toBe('管理员只能由合伙人修改')
+  expect((await lead(admin, 'employee/status', { employee_id: 3, status: 0 })).msg).toBe('管理员只能由合伙人修改')
 })
 
 test('a new employee logs in with the password that was told once, looks after shops, and is out once they are disabled', async () => {
