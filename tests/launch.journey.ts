@@ -149,7 +149,7 @@ test('a merchant logs in from the chat, and is the member behind their shop as w
   await phone.open()
   await phone.top.getByRole('button', { name: '商户中心' }).click()
   const login = dialog(phone, '商户登录')
-  const submit = login.getByRole('button', { name: '登录' })
+  const submit = login.getByRole('button', { name: '登录', exact: true })
   await login.getByLabel('商户账号').fill('anjiacha')
   await submit.click()
   await expect(phone.toast('请填写完整信息')).toBeVisible()

@@ -20,7 +20,7 @@ async function enter(phone: Phone, route: string, account: string, password = 'v
   await phone.open(`/${route}`)
   await phone.top.getByRole('textbox').first().fill(account)
   await phone.top.getByPlaceholder('请输入密码').fill(password)
-  await button(phone.top, '登录').last().click()
+  await phone.top.getByRole('button', { name: '登录', exact: true }).click()
 }
 
 async function choose(phone: Phone, row: string, option: string) {
