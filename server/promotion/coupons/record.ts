@@ -15,8 +15,11 @@ import { sumFor } from '../redpackets/envelopes'
 import { hasEnded } from './period'
 import { type Claim, claims, type Coupon, coupons, type CouponTerms } from './tables'
 
-export const isClaimable = (store: Store, coupon: Coupon, now = Date.now()) =>
-  !isClosed(store, coupon.shopId) && coupon.active && batchesLeft(coupon) > 0 && !hasEnded(coupon, now)
+export const isClaimable = (store: Store, coupon: Coupon, now = Date.now()) => !isClosed(store, coupon.shopId) && !whyOver(coupon, now)
+
+/** Why nobody gets one any more, whatever becomes of the shop. */
+export const whyOver = (coupon: Coupon, now = Date.now()) =>
+  !coupon.active ? '停用了' : hasEnded(coupon, now) ? '到期了' : batchesLeft(coupon) > 0 ? undefined : '领完了'
 
 /** How many people can still claim it. */
 export const batchesLeft = ({ total, claimed, batchSize }: Coupon) => total < 0 ? Infinity : Math.floor((total - claimed) / batchSize)

@@ -100,4 +100,5 @@ test('new members get one claim, once; a rate stays one when its coupon is delet
   const few = await make({ total_count: 1 })
   await shop(path, 'POST', { ...config, coupon_template_id: few })
   expect([welcomeMember(backend.store, 1, 6)?.id, welcomeMember(backend.store, 1, 7)]).toEqual([few, undefined])
+  expect((await shop(path)).data.config).toMatchObject({ faulty_coupon_id: few, fault: expect.stringContaining('领完了') })
 })

@@ -7,7 +7,7 @@ import { type MerchantCall, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
 import { giveCoupon } from '../coupons'
 import { changeCoupon, checkThreshold, makeCoupon } from '../coupons/changes'
-import { couponValue, isClaimable } from '../coupons/record'
+import { couponValue, isClaimable, whyOver } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { valueOf } from '../coupons/templates'
 import { type Welcome, welcomed, welcomes } from './tables'
@@ -36,7 +36,16 @@ function welcomeRecord(store: Store, welcome: Welcome) {
     balance_gift: inYuan(welcome.balance),
     display_on_join: welcome.shown ? 1 : 0,
     display_text: welcome.text,
+    fault: faultOf(store, welcome) ?? '',
+    faulty_coupon_id: welcome.couponId,
   }
+}
+
+/** Why new members get nothing of the coupon that was chosen for them. */
+export function faultOf(store: Store, { couponId }: Welcome): string | undefined {
+  const coupon = store.find(coupons, couponId)
+  const why = coupon && whyOver(coupon)
+  return why && `“${coupon.title}”${why}，新会员现在领不到券`
 }
 
 interface WelcomeForm {

@@ -5,6 +5,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { startOf } from '../../../core/town-time'
 import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plans/tables'
 import { couponValue } from '../../../promotion/coupons/record'
+import { faultOf } from '../../../promotion/newcomers'
 import { type Welcome, welcomes } from '../../../promotion/newcomers/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { byCruise, effectsOf } from '../../autopilot/ai-notices'
@@ -42,7 +43,7 @@ export function welcome({ store, shop }: Whose) {
       { said: LASTING, of: ({ validDays }) => `领了${validDays}天内有效` },
       { said: /从?(?:哪天|什么时候|几时)[^，]{0,3}(?:开始|有)/, of: () => '从哪天开始的没有记' },
     ],
-    off: ({ enabled }) => enabled ? undefined : '没有打开，所以没人收到。在商户中心点“新人券”打开', note: '要改，在商户中心点“新人券”。',
+    off: gift => gift.enabled ? faultOf(store, gift) : '没有打开，所以没人收到。在商户中心点“新人券”打开', note: '要改，在商户中心点“新人券”。',
   })
 }
 

@@ -1,7 +1,7 @@
 /** What new members get, as the page holds it; sums stay text until they are sent. */
 import { couponRate, thresholdFault } from '@/shared/coupon'
 import { typedNumber } from '@/shared/format'
-import type { RawOf } from '@/shared/records/fields'
+import { idOf, type RawOf, textOf } from '@/shared/records/fields'
 import type { DataOf } from '@/types/call'
 import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
@@ -21,6 +21,9 @@ export interface NewbieCouponConfig {
   balance_gift: number
   display_on_join: boolean
   display_text: string
+  /** Why new members get nothing of the coupon that was saved. */
+  fault: string
+  faulty_coupon_id?: Id
 }
 
 const USUAL_TITLE = '新人专享优惠'
@@ -41,9 +44,11 @@ export const readConfig = (raw: RawOf<DataOf<'GET /api/member-onboarding/coupon-
   balance_gift: Number(raw.balance_gift) || 0,
   display_on_join: isOn(raw.display_on_join),
   display_text: String(raw.display_text || '入会即享新人专属优惠'),
+  fault: textOf(raw, 'fault'),
+  faulty_coupon_id: idOf(raw, 'faulty_coupon_id'),
 })
 
-export const bodyOf = (config: NewbieCouponConfig) => ({
+export const bodyOf = ({ fault: _, faulty_coupon_id: __, ...config }: NewbieCouponConfig) => ({
   ...config,
   enabled: config.enabled ? 1 : 0,
   coupon_value: typedNumber(config.coupon_value),
@@ -77,3 +82,6 @@ export const withCoupon = (
   coupon_min_amount: String(min_amount),
   coupon_valid_days: valid_days ?? config.coupon_valid_days,
 })
+
+export const faultOf = ({ enabled, coupon_template_id, fault, faulty_coupon_id }: NewbieCouponConfig) =>
+  enabled && coupon_template_id === faulty_coupon_id ? fault : ''
