@@ -83,10 +83,13 @@ function wantsElse(said: string): boolean {
 
 interface Answered extends Answer { meaning: Meaning }
 
+/** "珍珠奶茶都是谁买的", "有没有收到42元的", in words that the records know. */
+const recordedWords = (text: string) => text.replace(/^(?!昨|今|前|上|这|本|近)([^，,谁]{2,}?)(?:都?是)?谁[买点]的$/, '谁买过$1').replace(/收到(?=[\d.]+[元块])/g, '收了一笔')
+
 /** Who asks several things in one breath is answered as if they asked one after the other. */
 function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
   const ears = earsOf(asked)
-  return wishesIn(text).reduce<Answered[]>((told, part, at, parts) => {
+  return wishesIn(recordedWords(text)).reduce<Answered[]>((told, part, at, parts) => {
     const turns = told.map(({ meaning: { said }, text }) => ({ asked: said, answer: text }))
     // "员工有几个，怎么加一个新的" speaks of the same.
     const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
@@ -118,8 +121,8 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
   return sure >= ALONE && (wanted in records || wanted in ways) && clauses.every(isBeside) ? asking[0] : said
 }
 
-/** "不算充值的" */
-const LIMITS = /的$|[不没莫别][算要含]|除|[比按它]/
+/** "不算充值的", "刚付了42块" */
+const LIMITS = /的$|\d[元块]|[不没莫别][算要含]|除|[比按它]/
 
 /** As the first reading that is understood. */
 function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
@@ -150,13 +153,17 @@ const SOURCE = '\n（按本店记录统计）'
 /** Of none nobody needs to know what to do with them. */
 const NONE = /一.也没有/
 
+/** "规则有哪些，怎么配置": where one does that stands with them. */
+const HOW = /^(?:怎么|如何|在哪里?)/
+const WAY = /[在点]“/
+
 /** What they say beside a question needs no answer; of what they ask, it is said what isn't known. */
 function together(answers: Answered[]): Told | undefined {
   const known = answers.flatMap(({ name, text }) => name && text ? { name, text } : [])
   const helping = known.filter(({ name }) => isHelp(name))
   const told = helping.length ? known.filter(({ name }) => isHelp(name) || name in outside) : known.slice(0, 1)
   if (!told.length) return undefined
-  const unknown = answers.filter(({ name }, at) => !name && !NONE.test(answers[at - 1]?.text ?? '')).map(({ meaning: { said } }) => `“${said}”这一点我答不上来。`)
+  const unknown = answers.filter(({ name, meaning: { said } }, at) => !name && !NONE.test(answers[at - 1]?.text ?? '') && !(HOW.test(said) && WAY.test(answers[at - 1]?.text ?? ''))).map(({ meaning: { said } }) => `“${said}”这一点我答不上来。`)
   const text = laidOut([...new Set([...told.map(({ text }) => text), ...unknown])].join('\n'))
   return { text: `${text}${told.some(({ name }) => name in records) ? SOURCE : ''}`, isAnswer: told.some(({ name }) => !(name in outside)), by: told.map(({ name }) => name).join(' and ') }
 }

@@ -24,7 +24,14 @@ const OF_ANYTHING = /^(?:还|现在)?(?:有(?:没有)?货|剩(?:多少|几[个�
 const HOW = /^(?:[好行那，]+|[^，\s]{1,4}吧[，\s]+)?(?:在?哪里?|怎么|如何)[设弄加改办开搞做发停删换]?(?:的|呢)?$/
 const SHORT = 20
 
+/** "只要微信的", "除了他呢" */
+const CONDITION = /^(?:那)?(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|刨[开去]|不[算含要](?!怎么)).{1,30}[的呢外]$/
+/** "谁买的" */
+const BOUGHT_BY = /^(?:都|是|都是)?(?:谁|哪些人|哪些客人)[买点付花订](?:了|的|过)*$/
+
 function bareIn(text: string, last: string) {
+  if (CONDITION.test(text)) return 'condition'
+  if (BOUGHT_BY.test(text)) return 'fact'
   if (OF_ANYTHING.test(text)) return 'fact'
   if (HOW.test(text)) return 'way'
   return text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last) ? 'condition' : undefined

@@ -4,7 +4,7 @@ import { chosen } from './chosen'
 import { listed, withTold } from './phrases'
 import type { Ask, Told, Understood } from './understood'
 
-const FEW = 3
+const FEW = 10
 
 /** What is asked of each, in the order of the question; else all that is known. */
 export function tellThings<Row>(one: Understood<Row>): Told<Row> {
@@ -13,7 +13,9 @@ export function tellThings<Row>(one: Understood<Row>): Told<Row> {
   const all = chosen({ ...one, steps: steps.filter(({ trait }) => !trait) }, when)
   const those = one.said.wants.last || /上次/.test(one.said.about) ? all.slice(0, 1) : all
   // "充值活动有哪些" asks for those that hold.
-  const open = own.length || one.named.length || !table.off ? [] : those.filter(row => !table.off!(row))
+  // "分别是什么" wants every one, and which of them are off.
+  const isAll = /分别|全部|所有/.test(one.said.about)
+  const open = isAll || own.length || one.named.length || !table.off ? [] : those.filter(row => !table.off!(row))
   const rows = open.length ? open : those
   if (!rows.length) return { text: `${table.called}还没有。`, rows }
   const usual: Ask<Row>[] = asks.length || own.length ? asks : (table.facts ?? []).map((fact, at) => ({ at, fact }))
@@ -22,7 +24,7 @@ export function tellThings<Row>(one: Understood<Row>): Told<Row> {
       ...own.map(({ trait, at }) => ({ at, text: trait!.is!(row) ? trait!.called : trait!.not ?? `没${trait!.called}` })),
       ...usual.filter(({ measure }) => !measure || measure.value).map(ask => ({ at: ask.at, text: tellAsk(ask, row, when, true) })),
     ]
-    const called = table.call(row)
+    const called = `${table.call(row)}${isAll && table.off?.(row) ? '（没开）' : ''}`
     const texts = [...new Set(told.sort((a, b) => a.at - b.at).map(({ text }) => text))]
     return withTold(called, texts.filter(text => called.endsWith(`${text}）`) || !called.includes(text.replace(/元$/, ''))).join('，'))
   }

@@ -59,7 +59,7 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const bare = ears.bareIn?.(spelled, last)
   if (AMONG.test(text) || bare === 'way') return [completed, alone]
   if (bare === 'condition' || COMPARED.test(spelled)) return [{ text: `${last}，${spelled}` }, alone]
-  if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, asked: last }) ?? ''}${spelled}` }, alone]
+  if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, asked: last }) ?? partsIn(last, ears.names).find(isTime)?.called ?? ''}${spelled}` }, alone]
   const parts = partsIn(spelled, ears.names)
   // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
   const isOfLast = isCorrected || /呢$/.test(spelled) || parts.every(isTime)

@@ -1,13 +1,29 @@
 /** What the shop's own figures suggest, each with where to do it. */
+import { dayOf } from '../../../core/town-time'
+import { linesText } from '../../../sales/orders/in-words'
+import { inTurn, orderStatus } from '../../../sales/orders/status'
+import { orders } from '../../../sales/orders/tables'
 import { factsOf } from '../../advice/facts'
 import { findingsIn } from '../../advice/findings'
 import type { Question } from '../question'
+import { openTalks, textOf } from '../tables/letters'
 import { bestTwo, couponFor } from './usual'
 
 const MOST = 3
 
+/** Whoever waits comes before all that one might do. */
+function waiting({ store, shop }: Question): string[] {
+  const due = inTurn(store.all(orders, { shopId: shop.id, state: 'booked' }).filter(({ day }) => day && day <= dayOf()))
+  const unanswered = openTalks({ store, shop }).filter(({ answer }) => !answer)
+  return [
+    due.length ? `今天有${due.length}个预订等着：${due.slice(0, MOST).map(order => `${linesText(order).replaceAll('\n', '、') || '预约'}，${orderStatus(store, order).next.shop}`).join('；')}。` : '',
+    unanswered.length ? `${unanswered.length}位客人在等你回话，最早的写着“${textOf(unanswered.at(-1)!).slice(0, 40)}”：在商户中心点“客户消息”。` : '',
+  ].filter(Boolean)
+}
+
 export function adviseAll(asked: Question): string {
   const tips = [
+    ...waiting(asked),
     `${bestTwo(asked)}卖得最好，搭成一份卖，比分开买便宜一两块：在“AI建品”里建。`,
     `挑最冷清的那天，在“优惠券”里做一张${couponFor(asked)}，只写那天能用。是哪天，问我“一周哪天生意最差”。`,
     ...findingsIn(factsOf(asked.store, asked.shop.id)).map(({ title, why }) => `${title}。${why}`),

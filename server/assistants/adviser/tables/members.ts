@@ -138,7 +138,7 @@ export function members(whose: Whose, question: string) {
     { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=(?<!钱[还]?)[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
     {
       isVisit: true,
-      said: /(?<!(?:多久|几天|多少天)[都就]?没有?)(?:来过|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾)/,
+      said: /(?<!(?:多久|几天|多少天)[都就]?没有?)(?:来过(?!几|多少)|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾)/,
       called: '来过',
       during: when => { const of = boughtIn(when); return member => of(member).came },
     },

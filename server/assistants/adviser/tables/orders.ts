@@ -44,7 +44,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       },
       { said: /·下的?单?(?!午)/, called: '下单', on: ({ createdAt }) => createdAt },
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', on: dueAt },
-      { said: /核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
+      { said: /(?<![要待没])核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
       { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: ({ address, type }) => Boolean(address) || type === AT_HOME },
       {
         said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/,
@@ -73,7 +73,7 @@ export function orders(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<Order>('orders', {
     ...common(whose, question),
-    never: /要(?:上门|送|来|取|做)|[没待](?:有)?(?:处理|弄|完成|做)/,
+    never: /要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做)/,
     called: '预订',
     said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,
@@ -83,8 +83,9 @@ export function orders(whose: Whose, question: string) {
 }
 
 const waiting: Trait<Order>[] = [
+  { said: /[要待没]核销/, called: '要核销', is: ({ state }) => state === 'booked' },
   { said: /没来?[取拿]|等着|[没待](?:有)?(?:处理|弄|完成|做)/, called: '来取了', not: '还没来取', is: ({ state }) => state !== 'booked' },
-  { said: /没来|不来|爽约|鸽子|过时|超时/, called: '来了', not: '过了时间还没来', is: order => order.state !== 'booked' || dueAt(order) > new Date().toISOString() },
+  { said: /没来|不来|爽约|鸽子|过时|超时/, called: '没过时间', not: '过了时间还没来', is: order => order.state !== 'booked' || dueAt(order) > new Date().toISOString() },
 ]
 
 /** "明天下午有人约吗" */
@@ -101,7 +102,7 @@ export function dueOrders(whose: Whose, question: string) {
     usual: { ...today(), name: '', to: '2099-12-31' },
     isAhead: true, belongs: ({ state }) => state === 'booked',
     rows: when => {
-      const state = when && when.to < dayOf() || /核销|来了|取了/.test(question) ? ['booked' as const, 'done' as const] : 'booked'
+      const state = when && when.to < dayOf() || /(?<![要待没])核销|来了|取了/.test(question) ? ['booked' as const, 'done' as const] : 'booked'
       return store.all(records, { shopId, state }, { order: 'day' }).filter(({ state, day }) => state === 'booked' || Boolean(day))
     },
     call: order => `${nameIn(whose, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
@@ -112,7 +113,7 @@ export function dueOrders(whose: Whose, question: string) {
 export function writtenOff(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<WriteOff>('writeOffs', {
-    called: '核销', unit: '次个单', never: /^(?!.*[核写]销)/, said: /[核写]销/, at: ({ at }) => at, usual: today(), ...ofCustomers(whose),
+    called: '核销', unit: '次个单', never: /^(?!.*[核写]销)|[要待没]核销/, said: /[核写]销/, at: ({ at }) => at, usual: today(), ...ofCustomers(whose),
     rows: when => store.all(writeOffs, [{ shopId }, during(writeOffs.at, when)], { order: '-at' }),
     call: ({ memberId, claimId, at }) => `${nameIn(whose, { memberId })}${clockOf(at)}的${claimId ? '券' : '预订'}`,
     traits: [

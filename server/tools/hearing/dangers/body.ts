@@ -4,7 +4,7 @@ import { phrases } from './phrases'
 import { ambulance, type Danger, type Rule } from './rule'
 
 const heartOrBrain = {
-  advice: '马上打 120，说清楚几点开始的；就算过一会儿好了，也要去。让他躺着或靠着别动，别再按摩，要吐就侧过来，别喂水、喂饭、喂药，也别自己开车去医院。',
+  advice: '马上打 120，说清楚几点开始的；就算过一会儿好了，也要去。醒着就躺着或靠着别动；叫不醒、还有呼吸，或者要吐，就让他侧躺。别给他按摩，别喂水、喂饭、喂药，也别自己开车去医院。',
   calls: [ambulance],
 } satisfies Danger
 

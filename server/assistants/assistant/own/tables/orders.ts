@@ -2,6 +2,7 @@
 import { products } from '../../../../catalog/products/tables'
 import { dayOf } from '../../../../core/town-time'
 import { linesText } from '../../../../sales/orders/in-words'
+import { orderStatus } from '../../../../sales/orders/status'
 import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
 import { money } from '../../../records/measure'
@@ -11,8 +12,6 @@ import { ofShops, ownTable } from '../table'
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
 const dueText = (order: Order) => order.day ? `${dateText(dueAt(order))}${order.time ?? ''}` : '时间还没定'
 const isWaiting = ({ state }: Order) => state === 'booked'
-
-const states: Record<Order['state'], string> = { booked: '还在等着', done: '已经完成了', cancelled: '取消了' }
 
 /** What comes next stands first, then what is over, the latest first. */
 function inTurn(all: Order[]): Order[] {
@@ -41,14 +40,14 @@ export function orders(asker: Own) {
     values: [{ said: /花?[钱贵元块价]/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) }],
     facts: [
       { said: /几点|几号|几时|哪一?天|什么时[候间]|星期几|周几/, of: dueText },
-      { said: /(?:怎么|为什么)[^，]*没[^，]*|还在不在|取消了?[吗没]/, of: ({ state }) => states[state] },
+      { said: /(?:怎么|为什么)[^，]*没[^，]*|还在不在|取消了?[吗没]/, of: order => { const { state, next } = orderStatus(store, order); return `${state}，${next.resident}` } },
       { said: /[要得]?做?多久|多长时间|几个?小时|几分钟/, of: lengthOf },
       { said: /地址|(?:来|去|到|送到?)哪里|哪个?小区|几[栋楼]/, of: ({ address }) => address ? `地址填的是${address.replace(/^.*?[市县](?=.*区)/, '')}` : '不上门，要你去店里' },
       {
         said: /[付给交花][过了]*(?:多少)?钱?|先付|要不要付/,
-        of: order => order.state === 'done' ? `付了${money(dueOf(order))}` : `还没付钱，做完、拿到了再付，一共${money(dueOf(order))}`,
+        of: order => { const { pay, paid } = orderStatus(store, order); return [pay.resident, paid].filter(Boolean).join('，') },
       },
-      { said: /核销码|预约码|验证码|什么码/, of: ({ verifyCode }) => `核销码${verifyCode}` },
+      { said: /核销码|预约码|验证码|什么码/, of: order => { const { code, state } = orderStatus(store, order); return code ? `核销码${code}` : state } },
       { said: /几个人(?!来)|几位|人数/, of: ({ people }) => people ? `订的是${people}个人` : '人数没有填' },
       { said: /备注/, of: ({ remark }) => remark ? `备注写的是“${remark}”` : '没写备注' },
       { said: /[留填写]的?[^，]{0,3}电话|电话[留填写]/, of: ({ phone }) => phone ? `留的电话是${phone}` : '没留电话' },

@@ -1,0 +1,68 @@
+/** What people say next, after a shop, a thing, a neighbour and a job, and what merchants do: each gets what it asks, and no more. */
+import { expect, test } from 'vitest'
+import { shops } from '../../catalog/shops/tables'
+import { members } from '../../identity/accounts/tables'
+import { openTown } from '../../runtime/town'
+import { answerFor } from '../adviser/answer'
+import { answer } from '../assistant/answer'
+import { newConversation } from '../assistant/conversations'
+import { townOf } from '../assistant/find/town'
+import type { Turn } from './turn'
+
+const store = openTown()
+const asker = { store, town: townOf(store), now: new Date(2026, 11, 22, 12, 15), place: { latitude: 29.8531, longitude: 114.3220 }, district: '咸安区', offers: [], member: store.find(members, 1) }
+const shop = store.find(shops, 1)!
+
+const UNWRITTEN = /^这一点.*没写明，打电话问[^\n]*$/
+const NO_MORE = /^就这些了/
+
+const next = ['便宜一点的', '换一家', '还有别的吗', '多少钱', '几点关门', '远吗', '在哪里', '电话', '能停车吗', '能送到家吗', '怎么预约', '有券吗', '明天开门吗']
+test.each<[first: string, ...says: (string | RegExp)[]]>([
+  ['淦河岸老火锅怎么样', '没找到别的火锅', '没找到别的火锅', '没找到别的火锅', '人均78元', '到23:30', '离你440m', '滨河东街66号', '0715-5550103', '停车两小时内免费', UNWRITTEN, '点最下面的按钮就能预约', '暂时没有自己的券', '明天开门，每天11:00-23:30'],
+  ['附近有什么好吃的', '最省钱的是桂巷早点铺', '还有', '还有', '人均62元', '到21:00', '离你263m', '书台街45号', '0715-5550106', UNWRITTEN, UNWRITTEN, '点最下面的按钮就能预约', '暂时没有自己的券', '明天开门，每天10:30-21:00'],
+  ['想买束花', '没有更便宜的了', NO_MORE, NO_MORE, '今日花束68元', '到20:30', '离你254m', '淦河大道76号', '0715-5550120', UNWRITTEN, '城区两小时送到', '就能下单', '暂时没有自己的券', '明天开门，每天08:30-20:30'],
+  ['有人教二胡吗', '没有更便宜的了', NO_MORE, NO_MORE, /：50元\/节。$/, UNWRITTEN, '贺胜路社区活动室', '贺胜路社区活动室', '13800001112', UNWRITTEN, UNWRITTEN, '打电话和老陈约', '没有券', UNWRITTEN],
+  ['哪里在招人', '没有更便宜的了', NO_MORE, NO_MORE, '3200-4200元/月', UNWRITTEN, '淦河大道118号', '淦河大道118号', '13800000002', UNWRITTEN, UNWRITTEN, '打电话和阿岚约', '没有券', UNWRITTEN],
+])('after %s', (first, ...says) => {
+  const told = next.map(question => {
+    const talk = newConversation()
+    answer(asker, first, talk)
+    return answer(asker, question, talk).text
+  })
+  expect(told).toEqual(says.map(one => typeof one === 'string' ? expect.stringContaining(one) as string : expect.stringMatching(one) as string))
+  expect(Math.max(...told.map(({ length }) => length))).toBeLessThan(200)
+})
+
+test('each button that an answer shows is understood', () => {
+  for (const first of ['附近有什么好吃的', '推荐附近好店', '今天有什么优惠', '奶茶多少钱', '想买束花', '找师傅上门', '我有哪些优惠券', '有人教二胡吗', '呜哩哇啦']) {
+    const begun = newConversation()
+    for (const { query } of answer(asker, first, begun).suggestions) {
+      if (query) expect(answer(asker, query, { ...begun }).isUnclear, `${first}: ${query}`).toBeUndefined()
+    }
+  }
+})
+
+test.each<[...talk: string[], says: string | RegExp]>([
+  ['今天收了多少', '那昨天呢', /^昨天收款/], ['昨天收了多少', '上个月呢', /^上个月收款/], ['这周收了多少', '跟上周比呢', /^本周比上周/], ['昨天收了多少', '只要微信的', /^昨天微信收款/], ['昨天收了多少', '谁买的', /^昨天收款有\d+位/],
+  ['珍珠奶茶卖了几杯', '那昨天呢', /^金桂珍珠奶茶昨天卖了/], ['珍珠奶茶卖了几杯', '谁买的', /^买过金桂珍珠奶茶的会员有/], ['谁花得最多', '除了他呢', /^除了.*花得最多的是/], ['老徐来过几次', '上个月呢', /^早起的老徐.*上个月来过/],
+])('a merchant: %s, %s', (...talk) => {
+  const says = talk.pop()!
+  const turns: Turn[] = []
+  for (const asked of talk) turns.push({ asked: asked as string, answer: answerFor({ store, shop, question: asked as string }, turns).text })
+  expect(turns.at(-1)!.answer).toMatch(says)
+})
+
+/** A cashier hands out what was paid. */
+test('a sum that somebody paid is looked for exactly', () => {
+  const ask = (question: string) => answerFor({ store, shop, question }, []).text
+  expect(ask('客人说刚付了4200块，到了没')).toMatch(/^没有/)
+  expect(ask('有没有收到4200元的')).toMatch(/^没有/)
+  expect(ask('有没有收到42元的')).not.toContain('以上')
+})
+
+test('what waits today comes first', () => {
+  const ask = (question: string) => answerFor({ store, shop, question }, []).text
+  expect(ask('今天最重要的3件事是什么？')).toMatch(/1\. 今天有\d+个预订等着.*\n2\. \d+位客人在等你回话/)
+  expect(ask('今天有几单要核销？')).toMatch(/^今天要核销的预订有/)
+  expect(ask('生意Marrowind的17条巡航规则分别是什么？怎么配置？')).toMatch(/生日关怀.*唤醒.*新客.*复购.*流失.*满额.*节日/)
+})
