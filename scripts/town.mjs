@@ -9,5 +9,6 @@ if (!reply) {
   console.error(`The backend is not running in ${resolve(townFolder())}: start it with \`npm start\`, or name the town's folder in .env, such as DATA=/mnt/town.`)
   process.exit(1)
 }
-console.log(await reply.text())
+// What goes into a file is an answer, never the reason why there is none.
+console[reply.ok ? 'log' : 'error'](await reply.text())
 process.exit(reply.ok ? 0 : 1)

@@ -12,8 +12,8 @@ const keepers: Record<string, string[]> = {
 }
 
 test('nobody writes another area’s table', () => {
-  // A sample tells how the town began, whoever's tables that takes.
-  const sources = readdirSync('server', { recursive: true, encoding: 'utf8' }).filter(file => /\.ts$/.test(file) && !/sample|\.test\./.test(file))
+  // A sample tells how the town began, whoever's tables that takes; an account that is deleted goes out of all of them.
+  const sources = readdirSync('server', { recursive: true, encoding: 'utf8' }).filter(file => /\.ts$/.test(file) && !/sample|\.test\.|runtime\/leaving\//.test(file))
     .map(file => ({ file, folder: file.split('/')[1], text: readFileSync(`server/${file}`, 'utf8') }))
   const owners = new Map(sources.filter(({ file }) => file.endsWith('/tables.ts'))
     .flatMap(({ folder, text }) => [...text.matchAll(/^export const (\w+) = table\(/gm)].map(([, table]) => [table, folder])))

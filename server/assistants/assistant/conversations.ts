@@ -37,4 +37,9 @@ export class Conversations {
     if (this.#open.size > MOST) this.#open.delete(this.#open.keys().next().value!)
     return { id: key, conversation }
   }
+
+  /** Their account is deleted. */
+  forget(resident: MemberId) {
+    for (const [id, conversation] of this.#open) if (conversation.resident === resident) this.#open.delete(id)
+  }
 }

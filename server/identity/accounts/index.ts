@@ -28,7 +28,7 @@ export const accounts = area({
   authConsent: post((call: Call<{ consent_type?: string; consent_version?: string }>) => noteConsent(call, call.shortText('consent_type'), call.shortText('consent_version'), call.maybeMember)),
   authLocation: put(notePlace),
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
-  partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), loginPartner)),
+  partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }, '-active'), loginPartner)),
   employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), loginEmployee)),
   // They may work for several shops; the password tells for which.
   staffLogin: login(withPassword(call => call.store.all(staff, { phone: call.text('phone'), removedAt: null }), loginStaff)),
@@ -224,6 +224,7 @@ function loginStaff(call: Call, { id, name, phone, shopId, staffCode, active }: 
 }
 
 function loginPartner(call: Call, partner: Partner) {
+  if (!partner.active) refuse('账号已停用')
   return loginAccount(call, 'partner', partnerProfile(call.store, partner))
 }
 

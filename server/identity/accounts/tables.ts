@@ -65,6 +65,8 @@ export const partners = table('partners', {
   ...account, city: words(), companyName: words(),
   /** 1 for the city itself, 2 for whoever works below such a partner. */
   level: integer().notNull().default(1),
+  /** Until they quit. */
+  active: flag(true),
 }, row => [index('partners_phone').on(row.phone)])
 export type Partner = Row<typeof partners>
 

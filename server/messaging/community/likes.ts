@@ -15,13 +15,19 @@ export const isLiked = (store: Store, kind: Kind, likedId: number, member?: Memb
 /** Each tap turns it round. */
 export const toggleLike = (kind: Kind) => (call: Call) => {
   const { store, member } = call
-  const table = (kind === 'post' ? posts : services) as typeof posts
-  const liked = store.first(table, { id: call.pathId(), status: 1 }) ?? refuse('内容不存在或已删除')
+  const liked = store.first(tableOf(kind), { id: call.pathId(), status: 1 }) ?? refuse('内容不存在或已删除')
   call.limitStrangers('likes', GUESTS_AN_HOUR)
   const mine = { kind, likedId: liked.id, memberId: member.id }
   const isNew = !store.remove(likes, mine)
   if (isNew) store.add(likes, mine)
-  const likeCount = store.count(likes, { kind, likedId: liked.id })
-  store.change(table, liked.id, { likeCount })
-  return { liked: isNew, like_count: likeCount }
+  return { liked: isNew, like_count: countLikes(store, kind, liked.id) }
+}
+
+const tableOf = (kind: Kind) => (kind === 'post' ? posts : services) as typeof posts
+
+/** Brings the counter up to date that the post or service carries. */
+export function countLikes(store: Store, kind: Kind, likedId: number): number {
+  const likeCount = store.count(likes, { kind, likedId })
+  store.change(tableOf(kind), likedId, { likeCount })
+  return likeCount
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { fenToYuan } from '../../../src/shared/format'
 import { faultsOfLedger } from '../../billing/money/adds-up'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { runCommand } from '../../core/commands'
@@ -114,4 +115,18 @@ test('the operator pays an employee what they have earned, never more, and it st
   const { data } = await ask('employee', 'profit/withdraw/records-employee?page=1&pageSize=20')
   expect(data.list[0]).toMatchObject({ status: 2, amount: '120.50', account_info: '中国农业银行（尾号5678）' })
   expectToAgree(backend.store)
+})
+
+test('a partner who quits logs in no more, nor do their employees; nobody earns on, and what is left is paid whatever the sum', async () => {
+  const quit = (...words: string[]) => runCommand(backend, ['quit-partner', '13800000004', ...words])
+  const before = balances()
+  expect(() => quit()).toThrow(/方远 quits/)
+  expect(await ask('partner', 'partner-api/dashboard')).toMatchObject({ status: 1 })
+  expect(quit('yes')).toContain(`方远 (13800000004) ¥${before[0] / 100}`)
+  for (const [kind, path] of [['partner', 'partner-api/dashboard'], ['employee', 'employee/profile']] as const) expect(await ask(kind, path)).toMatchObject({ code: 401, msg: '账号已停用' })
+  runCommand(backend, ['plan', 'anjiacha', '专业版', 'yes'])
+  expect(balances()).toEqual(before)
+  runCommand(backend, ['pay-employee', '13800000004', fenToYuan(before[0] - 1230), '方远', '中国工商银行', '6222000012345678'])
+  runCommand(backend, ['pay-employee', '13800000004', '12.3', '方远', '中国工商银行', '6222000012345678', 'yes'])
+  expect(balances()).toEqual([0, before[1]])
 })

@@ -8,7 +8,7 @@ import { isSampleTown } from '../../core/sample'
 import { settings } from '../../core/settings'
 import type { NewRow, Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
-import { employees } from '../../identity/accounts/tables'
+import { employees, partners } from '../../identity/accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { addUp } from './sums'
 import { type Earning, earnings } from './tables'
@@ -24,7 +24,7 @@ const booked = (amount?: number) => inFen(Number(yuanText(amount)))
 
 export function shareProfit(store: Store, { at = new Date().toISOString(), ...source }: Source) {
   const credit = store.first(entryApplications, { shopId: source.shopId, standing: 'approved' })
-  if (!credit?.partnerId || source.amount <= 0) return
+  if (!credit?.partnerId || source.amount <= 0 || !store.find(partners, credit.partnerId)?.active) return
   const { partnerId, employeeId } = credit
   const rate = store.find(employees, employeeId)?.profitRate ?? 0
   const split = splitProfit(inYuan(source.amount), rate)

@@ -1,15 +1,19 @@
 /** The operator decides who becomes a partner, and helps whoever has lost a password. */
 import { firstPassword } from '../../../src/shared/first-password'
+import { inYuan } from '../../billing/money/amounts'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
-import { type Commands, listed, shopNumberIn } from '../../core/commands'
+import { type Commands, listed, mustConfirm, shopNumberIn } from '../../core/commands'
 import { settings } from '../../core/settings'
 import type { Store } from '../../core/store'
 import { changedPassword, hashPassword } from '../../identity/accounts/passwords'
-import { employees, type Merchant, merchants, partners } from '../../identity/accounts/tables'
+import { type Employee, employees, type Merchant, merchants, type Partner, partners } from '../../identity/accounts/tables'
 import { cityNamed } from '../../tools/geography/address'
 import { pathOf } from '../../tools/geography/regions'
 import { tellRefusal } from '../applications/decide'
+import { entryApplications } from '../applications/tables'
+import { withdrawals } from '../withdrawals/tables'
 import { partnerApplications } from './tables'
 
 const now = () => new Date().toISOString()
@@ -29,7 +33,7 @@ export default {
     run(backend, phone, city) {
       const { store } = backend
       const { id, name, memberId, companyName } = waiting(backend, phone)
-      if (store.has(partners, { phone })) refuse(`${phone} is a partner already.`)
+      if (store.has(partners, { phone, active: true })) refuse(`${phone} is a partner already.`)
       const password = firstPassword()
       const partner = store.add(partners, { name, phone: phone!, memberId, companyName, city: cityCalled(city), passwordHash: hashPassword(password) })
       store.change(partnerApplications, id, { standing: 'approved', reason: '', decidedAt: now(), partnerId: partner.id })
@@ -45,6 +49,24 @@ export default {
       backend.store.change(partnerApplications, id, { standing: 'rejected', reason, decidedAt: now() })
       tellRefusal(backend, { memberId }, reason, '合伙人申请未通过')
       return `Refused ${name}.`
+    },
+  },
+  'quit-partner': {
+    usage: 'PHONE',
+    does: 'a partner quits: their login and those of their employees end, nobody earns by their shops from then on, and you pay what is left',
+    run({ store, locker }, phone = '', sure) {
+      const partner = store.first(partners, { phone, active: true }) ?? refuse(`There is no partner with the phone "${phone}".`)
+      const { id, name } = partner
+      const team = store.all(employees, { partnerId: id })
+      const left = ([['partner', partner], ...team.map(employee => ['employee', employee])] as ['partner' | 'employee', Partner | Employee][]).flatMap(([ownerKind, { id: ownerId, name, phone }]) => {
+        const sum = balanceOf(store, walletOf(ownerKind, ownerId))
+        const { holder, bank, account } = store.first(withdrawals, { ownerKind, ownerId }, '-id') ?? {}
+        return sum > 0 ? `${name} (${phone}) ¥${inYuan(sum)}${account ? `, last paid to ${[holder, bank, locker.open(account)].filter(Boolean).join(' ')}` : ''}` : []
+      })
+      mustConfirm(sure, `${name} quits, who has won ${store.count(entryApplications, { partnerId: id, standing: 'approved' })} shops and leads ${team.length} employees. Their logins end, and nobody earns by these shops any more.`)
+      store.change(partners, id, { active: false })
+      store.change(employees, { partnerId: id }, { active: false })
+      return listed([`${name} has quit.${left.length ? ' Transfer what is left, whatever the sum, and note it by `pay-employee`:' : ' Nothing is left to pay.'}`, ...left], '')
     },
   },
   'new-password': {

@@ -34,7 +34,7 @@ export default {
   },
   'pay-employee': {
     usage: 'PHONE SUM HOLDER BANK ACCOUNT',
-    does: 'a partner’s employee was paid so much of what they earned; it stands in their records, and no bank is called. After a restore also a partner, whose application got lost',
+    does: 'a partner’s employee was paid so much of what they earned; it stands in their records, and no bank is called. Also a partner who has quit, or whose application got lost in a restore',
     run({ store, locker }, phone = '', sum, holder, bank, ...account) {
       const { name, ...owner } = earnerNamed(store, phone)
       const amount = sumNamed(sum)

@@ -1,8 +1,13 @@
 /** People and shops that leave the town. */
+import { inYuan } from '../../billing/money/amounts'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { closeShop } from '../../catalog/shops/changes'
 import { refuse } from '../../core/call'
-import { type Commands, mustConfirm, shopNamed } from '../../core/commands'
+import { type Commands, memberNamed, mustConfirm, shopNamed } from '../../core/commands'
+import { employees, merchants, partners, staff } from '../../identity/accounts/tables'
 import { endCampaigns } from '../../promotion/redpackets/campaigns'
+import { copyOfAccount } from './copy-account'
+import { deleteAccount, NOBODY } from './delete-account'
 import { heldOf } from './held'
 
 export default {
@@ -28,6 +33,32 @@ export default {
       if (!closed) refuse(`${name} isn't closed.`)
       closeShop(backend.store, id, false)
       return `${name} is open again.`
+    },
+  },
+  'copy-account': {
+    usage: 'MEMBER > FILE.html',
+    does: 'all that the town knows of a resident, with their pictures, as a page for them',
+    wait: (backend, whose) => copyOfAccount(backend, memberNamed(backend, whose)),
+  },
+  'delete-account': {
+    usage: 'MEMBER',
+    does: 'a resident’s account is deleted, with their name, phone, places, chats, posts and photos; what shops need for their books stays without them',
+    run(backend, whose, sure) {
+      const { store } = backend
+      const member = memberNamed(backend, whose)
+      const { id, nickname, phone } = member
+      if (nickname === NOBODY && !phone) refuse(`The account ${id} is deleted already.`)
+      const money = balanceOf(store, walletOf('member', id))
+      const held = [money && `¥${inYuan(money)} of pocket money`, ...heldOf(store, { memberId: id })].filter(Boolean)
+      const works = Object.entries({ merchant: merchants, 'shop’s staff': staff, partner: partners, 'partner’s employee': employees })
+        .filter(([, table]) => store.has(table as typeof merchants, { memberId: id })).map(([kind]) => kind)
+      mustConfirm(sure, [
+        `The account of ${nickname} (${id}${phone ? `, ${phone}` : ''}) is deleted for good; nobody can bring it back.`,
+        held.length ? `They would lose ${held.join('; ')}.` : 'Nothing is left in it.',
+        works.length ? `Their login as ${works.join(', ')} stays, with its contract.` : '',
+      ].filter(Boolean).join(' '))
+      deleteAccount(backend, member)
+      return `The account ${id} is deleted. Backups that were made before still hold it: delete them when you have newer ones, and after a restore give \`delete-account ${id}\` again.`
     },
   },
 } satisfies Commands

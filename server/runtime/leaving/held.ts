@@ -1,9 +1,10 @@
 /** What somebody would lose who leaves, or whose shop closes: whoever decides it is told first. */
-import { sql } from 'drizzle-orm'
+import { type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
+import { members } from '../../identity/accounts/tables'
 import { goodCards } from '../../loyalty/cards/trades'
 import { heldCoupon, isUsable } from '../../promotion/coupons/record'
 import { claims, coupons } from '../../promotion/coupons/tables'
@@ -12,6 +13,10 @@ import { orders } from '../../sales/orders/tables'
 /** All that people hold of a shop, or all that one person holds. */
 type Whose = { shopId: ShopId } | { memberId: MemberId }
 
+/** Also those that they sent without a login. */
+export const ordersOf = (store: Store, id: MemberId): SQL =>
+  sql`(${orders.memberId} = ${id} or ${orders.memberId} is null and ${orders.phone} = ${store.find(members, id)?.phone ?? null})`
+
 const counted = (count: number, one: string) => count ? `${count} ${one}${count === 1 ? '' : 's'}` : ''
 
 export function heldOf(store: Store, whose: Whose): string[] {
@@ -19,7 +24,7 @@ export function heldOf(store: Store, whose: Whose): string[] {
     const names = 'memberId' in whose ? [...new Set(rows.map(({ shopId }) => store.find(shops, shopId ?? undefined)?.name).filter(Boolean))] : []
     return names.length ? ` at ${names.join(', ')}` : ''
   }
-  const open = store.all(orders, { ...whose, state: 'booked' })
+  const open = store.all(orders, ['memberId' in whose ? ordersOf(store, whose.memberId) : whose, { state: 'booked' }])
   const unused = store.all(claims, ['memberId' in whose ? whose : sql`${claims.couponId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${whose.shopId})`, { usedAt: null }])
     .filter(isUsable).map(claim => ({ shopId: heldCoupon(store, claim)?.shopId }))
   const cards = goodCards(store, whose)
