@@ -25,6 +25,30 @@ test('privacy switches last, and clearing keeps logins and switches', async ({ p
   await expect(phone.top.getByRole('switch', { name: '个性化推荐' })).toBeChecked()
 })
 
+test('who switches everything off is neither watched nor followed, and offered what everybody is', async ({ phone }) => {
+  const { page } = phone
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ latitude: 29.8476, longitude: 114.3199 })
+  await page.clock.install()
+  await phone.login('member')
+  await phone.open('/pages/settings/index')
+  for (const name of ['个性化推荐', '行为数据采集', '消息推送']) await phone.top.getByRole('switch', { name }).uncheck()
+
+  const told: string[] = []
+  const isPersonalized = new Set<string | undefined>()
+  page.on('request', request => {
+    if (/behavior\/(?:track|heartbeat)|feedback|record-expose|lucky-bag/.test(request.url())) told.push(request.url())
+    if (request.url().includes('recommend-engine/list')) isPersonalized.add(request.headers().personalized)
+  })
+  for (const route of ['square-coupon/index', 'mall/business-detail?id=1', 'chat/chat']) {
+    await phone.open(`/pages/${route}`)
+    await expect(phone.top).toContainText(/安家茶|Vorlane/)
+    await page.clock.runFor(130_000)
+  }
+  expect(told).toEqual([])
+  expect([...isPersonalized]).toEqual(['no'])
+})
+
 test('the theme changes at once; only the light one has a large font', async ({ phone }) => {
   await phone.open('/pages/settings/theme')
   const html = phone.page.locator('html')

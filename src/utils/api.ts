@@ -10,6 +10,7 @@ import { withIntent } from './api/intents'
 import { chooseToken } from './api/tokens'
 import { appConfig } from './config'
 import { authStore } from './identity/auth'
+import { isSwitchedOn } from './privacy-switches'
 import { succeeded } from './reply'
 
 export { apiDelete, apiGet, apiPost, apiPut, merchantDelete, merchantGet, merchantPost, merchantPut } from './api/client'
@@ -62,10 +63,10 @@ export const getLuckyBag = ({ lat, lng }: { lat?: number; lng?: number } = {}) =
 type RecommendAction = 'viewed' | 'clicked' | 'claimed' | 'click' | 'claim'
 type RecommendChannel = 'plaza' | 'lucky_bag' | 'payment_success' | 'suggestion' | 'fixed_guide' | 'announcement'
 
-/** Fire and forget: tells the recommendations how an offer fared. */
+/** Fire and forget: tells the recommendations how an offer fared, unless its reader wants nothing of the kind told. */
 export async function sendRecommendEngineFeedback(coupon_id: Id | undefined, action: RecommendAction, channel: RecommendChannel = 'plaza') {
   const member_id = authStore.getMemberInfo()?.id
-  if (!member_id || !coupon_id) return
+  if (!member_id || !coupon_id || !isSwitchedOn('tracking')) return
   await apiPost(at.recommendEngineFeedback, { member_id, coupon_id, action, channel }).catch(() => {})
 }
 

@@ -12,6 +12,7 @@ import { apiGet, apiPost, getAnnouncements } from '@/utils/api'
 import { logger } from '@/utils/log'
 import { COUPON_CLAIMED } from '@/utils/member/claimed-coupons'
 import { here, hereFields } from '@/utils/place/here'
+import { isSwitchedOn } from '@/utils/privacy-switches'
 import { succeeded } from '@/utils/reply'
 
 const log = logger('pages/chat/chat')
@@ -70,7 +71,7 @@ export function useGuides() {
   function show(next: number) {
     index.value = next
     const copyId = currentGuide.value?.copy_id
-    if (copyId) apiPost(apiEndpoints.chatSuggestionRecordExpose, { copyId }).catch(() => {})
+    if (copyId && isSwitchedOn('tracking')) apiPost(apiEndpoints.chatSuggestionRecordExpose, { copyId }).catch(() => {})
   }
 
   return { currentGuide, announcements }
