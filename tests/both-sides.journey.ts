@@ -1,4 +1,4 @@
-/** Two phones, a resident's and the shop's: for each kind of order both say the same, after ordering, after paying and after it was written off. */
+/** Two phones, a resident's and the shop's: for each kind of order both say the same, after ordering, after paying and after it was written off; it can be had again where it was found. */
 import { shops } from '../server/catalog/shops/tables'
 import { merchants } from '../server/identity/accounts/tables'
 import { orders } from '../server/sales/orders/tables'
@@ -135,20 +135,12 @@ for (const { kind, shop: shopId, page, order, success, state, next, shopNext, pa
     const booked = store.first(orders, { memberId: 1, shopId }, '-id')!
     await expect(phone.top).toContainText(booked.verifyCode)
 
-    let shots = 0
-    if (process.env.SHOTS) await phone.page.screenshot({ path: `${process.env.SHOTS}/${kind.replaceAll(' ', '-')}-0-own.png` })
     const bothSay = async (own: string[], shops: string[]) => {
       await phone.open(`/pages/my/my-order-detail?id=${booked.id}`)
       for (const text of own) await expect(phone.top).toContainText(text)
       await shop.open('/pages/merchant/booking-list')
       const row = shop.top.getByRole('article').filter({ hasText: booked.number })
       for (const text of shops) await expect(row).toContainText(text)
-      if (process.env.SHOTS) {
-        shots++
-        await phone.page.waitForTimeout(500)
-        await phone.page.screenshot({ path: `${process.env.SHOTS}/${kind.replaceAll(' ', '-')}-${shots}-own.png`, fullPage: false })
-        await shop.page.screenshot({ path: `${process.env.SHOTS}/${kind.replaceAll(' ', '-')}-${shots}-shop.png` })
-      }
       await phone.page.reload()
       await shop.page.reload()
     }
@@ -161,6 +153,8 @@ for (const { kind, shop: shopId, page, order, success, state, next, shopNext, pa
     await shop.top.getByLabel('券码').fill(booked.number)
     await shop.top.getByRole('button', { name: '确认核销' }).click()
     for (const text of ['核销成功', due, '在App付过¥30']) await expect(shop.top).toContainText(text)
-    await bothSay(['已核销', '订单已完成', '在App付过¥30', '再次预约'], ['已核销', '在App付过¥30'])
+    await bothSay(['已核销', '订单已完成', '在App付过¥30'], ['已核销', '在App付过¥30'])
+    await tap(phone, '再次预约')
+    await expect(phone.top).toHaveAttribute('data-page', `pages/mall/${page.split('?')[0]}`)
   })
 }

@@ -20,7 +20,7 @@ export function readProduct(raw: RawOf<DataOf<`GET /api/product/${string}`>>): P
     original_price: numberOf(raw, 'original_price', 'sell_price'),
     sales: numberOf(raw, 'sales', 'sales_count'),
     // What nobody has counted never ends.
-    soldOut: optionalNumberOf(raw, 'stock') === 0,
+    soldOut: String(raw.stock) === '0',
     images: images.length || !single ? images : [single],
     description: textOf(raw, 'description'),
     tags: readTexts(raw.tags),

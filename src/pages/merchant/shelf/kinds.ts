@@ -1,7 +1,7 @@
 /** What a shop sells, and how its lists differ by that. */
 import { apiEndpoints as at } from '@/shared/endpoints'
 import { shortYuan } from '@/shared/format'
-import { firstOf, idOf, numberOf, optionalNumberOf, type Raw, type RawOf, readList, textOf } from '@/shared/records/fields'
+import { firstOf, idOf, numberOf, type Raw, type RawOf, readList, textOf } from '@/shared/records/fields'
 import type { RowOf } from '@/types/call'
 import type { Id } from '@/types/id'
 import type { PagedList, Reply } from '@/types/reply'
@@ -33,7 +33,7 @@ const specNames = (raw: OnShelf) => readList(raw.guigedata).map(spec => textOf(s
 export const shelfKinds: Record<'goods' | 'dishes' | 'services', ShelfKind> = {
   goods: {
     title: '商品管理', empty: '暂无商品，请先使用AI拍照创建', picture: 'product', confirmText: '确认',
-    load: listOfType, price: 'sell_price', note: raw => `库存: ${optionalNumberOf(raw, 'stock') ?? '不限'}`,
+    load: listOfType, price: 'sell_price', note: raw => `库存: ${String(raw.stock ?? '不限')}`,
   },
   dishes: {
     title: '菜品管理', empty: '暂无菜品，请先使用AI菜单拍照创建', picture: 'food', confirmText: '确定',
