@@ -34,13 +34,14 @@ function find({ store }: Backend, words: string): string {
 }
 
 function review({ store }: Backend, kind = '', id = '', fields: { status: Status; rejectReason: string | null }): string {
-  const isThere = kind === 'review'
+  const decided = kind === 'review'
     ? decideReview(store, Number(id), fields.rejectReason)
-    : isChoice(kinds, kind) && store.change(kinds[kind], { id: Number(id), status: [1, 2, 3] }, fields)
-  if (!isThere) refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits, and "community WORDS" finds the rest.`)
+    : isChoice(kinds, kind) && store.change(kinds[kind], { id: Number(id), status: [1, 2, 3] }, fields) && store.find(kinds[kind], Number(id))
+  if (!decided) return refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits, and "community WORDS" finds the rest.`)
   const comment = kind === 'comment' && store.find(comments, Number(id))
   if (comment) countComments(store, comment.postId)
-  return `${kind} ${id} is ${fields.status === 1 ? 'published' : 'rejected'}.`
+  // A mistyped number shows by the words.
+  return listed([`${kind} ${id} is ${told[fields.status]}: ${decided.content.slice(0, 80)}`], '')
 }
 
 export default {
