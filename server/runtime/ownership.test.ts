@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 /** Who else looks after a table, beside the area that holds it. */
 const keepers: Record<string, string[]> = {
   // Logins stand together in accounts; whose they are lets them in.
-  merchants: ['applications'], staff: ['staff', 'invites'], partners: ['partners'], employees: ['team', 'partners'],
+  merchants: ['applications', 'partners'], staff: ['staff', 'invites'], partners: ['partners'], employees: ['team', 'partners'],
   products: ['product-editing', 'full-text', 'coupons', 'purchases'],
   entryApplications: ['partners'],
   answers: ['answer.ts'],

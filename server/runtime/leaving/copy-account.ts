@@ -27,7 +27,7 @@ const titles: Record<string, string> = {
   freezes: '冻结', appeals: '申诉', uploads: '上传的图片',
 }
 /** They follow from the others, or are only numbers. */
-const derived = ['footprints', 'packets', 'welcomed', 'picks', 'cardOrders', 'promotions', 'writeOffs', 'briefings', 'aiLetters', 'merchants', 'staff', 'partners', 'employees', 'paymentApplications']
+const derived = ['conversations', 'footprints', 'packets', 'welcomed', 'picks', 'cardOrders', 'promotions', 'writeOffs', 'briefings', 'aiLetters', 'merchants', 'staff', 'partners', 'employees', 'paymentApplications']
 
 const money = (fen: unknown) => `¥${inYuan(Number(fen))}`
 const plain = (value: unknown) => String(value)
