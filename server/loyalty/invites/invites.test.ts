@@ -44,6 +44,8 @@ test('staff bring a member once, with gifts that come once, from what the shop h
   moveMoney(store, { from: wallet, to: outside, amount: balanceOf(store, wallet) - 300, reason: 'withdraw' })
   const join = (id: number) => member(id)('invite/staff-bind', { code: 'BS_A1C0DE' })
   const before = balanceOf(store, walletOf('member', 7))
+  const promised = async (id: number) => (await member(id)('invite/staff-check?code=BS_A1C0DE')).data.benefits.map(({ kind }: { kind: string }) => kind)
+  expect(await promised(7)).toEqual(['redpacket', 'coupon', 'birthday'])
 
   expect((await join(7)).data).toEqual({ redpacket: { amount: 2 }, coupon: { name: '新会员见面礼' } })
   expect(membership(store, 1, 7)).toMatchObject({ staffId: 1 })
@@ -58,6 +60,7 @@ test('staff bring a member once, with gifts that come once, from what the shop h
   expect((await join(5)).data).toEqual({})
 
   // ¥1 is left in the wallet: the next one joins without.
+  expect([await promised(7), await promised(8)]).toEqual([['birthday'], ['coupon', 'birthday']])
   expect((await join(8)).data).toEqual({ coupon: { name: '新会员见面礼' } })
   expect(await member(8)('invite/staff-bind', { code: 'BS_000000' })).toMatchObject({ code: 1, message: '推广码无效' })
 })

@@ -4,6 +4,7 @@ import { categoryName } from '../../catalog/shops/categories'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
 import { type Staff, staff } from '../../identity/accounts/tables'
+import { benefitsOf } from '../members/benefits'
 import { letJoin } from '../members/joining'
 import { promotions } from './tables'
 
@@ -18,6 +19,7 @@ export function showPromoter(call: Call<{ code?: string }>) {
   return {
     business_id: shopId, business_name: shop.name, business_logo: shop.logo,
     business_category: categoryName(shop.categoryId), business_address: shop.address, staff_name: name,
+    benefits: benefitsOf(call.store, shopId, call.maybeMember?.id),
   }
 }
 

@@ -6,7 +6,7 @@ import { type Shop, shops } from '../../catalog/shops/tables'
 import { area, elsewhere, get, post } from '../../core/area'
 import { type Call, type Paging, refuse, type Switch } from '../../core/call'
 import { dayOf, isDay } from '../../core/town-time'
-import { welcomeOffer } from '../../promotion/newcomers'
+import { benefitsOf, couponsFor } from './benefits'
 import { letJoin } from './joining'
 import { leaveForGood } from './leaving'
 import { listMembers } from './list'
@@ -38,14 +38,14 @@ function birthdayIn(call: Call<{ member_birthday?: string }>): string | undefine
   return isDay(birthday) && birthday <= dayOf() ? birthday : refuse('生日有误')
 }
 
-/** What somebody sees who has scanned the shop's join code. The benefits are the usual ones, which the page knows. */
-function preview(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>) {
+/** What somebody sees who has scanned the shop's join code, or is `quiet`: asks within the app, which isn't counted. */
+function preview(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string; quiet?: Switch }>) {
   const shop = shopIn(call)
   const { id, name, logo, categoryId } = shop
-  countLook(call.store, shop, 'joinScans')
+  if (!call.flag('quiet')) countLook(call.store, shop, 'joinScans')
   return {
-    merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId), benefits: elsewhere<{ icon?: string; name: string; description?: string }[]>(),
-    member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), ...welcomeOffer(call.store, id, call.maybeMember?.id),
+    merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId), benefits: benefitsOf(call.store, id, call.maybeMember?.id),
+    member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), ...couponsFor(call.store, id, call.maybeMember?.id),
   }
 }
 

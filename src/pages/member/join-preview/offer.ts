@@ -24,9 +24,10 @@ const usualBenefits: Benefit[] = [
   { icon: '📱', name: '积分兑换', description: '消费积分可兑换礼品' },
 ]
 
+/** The coupons have a part of the page to themselves. */
 export function benefitsOf({ benefits }: Preview): Benefit[] {
   if (!Array.isArray(benefits) && typeof benefits !== 'string') return usualBenefits
-  return readList(benefits).filter(isRecord).map(benefit => ({ icon: textOf(benefit, 'icon') || '✓', name: textOf(benefit, 'name'), description: textOf(benefit, 'description') }))
+  return readList(benefits).filter(isRecord).filter(({ kind }) => kind !== 'coupon').map(benefit => ({ icon: textOf(benefit, 'icon') || '✓', name: textOf(benefit, 'name'), description: textOf(benefit, 'description') }))
 }
 
 export const giftCouponsOf = ({ newbie_coupons }: Preview): GiftCoupon[] => readList(newbie_coupons).filter(isRecord).map(coupon => {
