@@ -4,7 +4,7 @@ import { streamSSE } from 'hono/streaming'
 import type { Id } from '../../../src/types/id'
 import { productRecord } from '../../catalog/products/record'
 import { shopRecord } from '../../catalog/shops/record'
-import { area, flat, get, inTurn, ownTurn, post, waitFor } from '../../core/area'
+import { area, flat, get, inTurn, ownTurn, post, secret, waitFor } from '../../core/area'
 import { type Call, Refusal, refuse } from '../../core/call'
 import { logFault } from '../../core/faults'
 import { dayOf } from '../../core/town-time'
@@ -36,13 +36,14 @@ declare module '../../core/call' {
 }
 declare module '../../core/calls' { interface Areas { assistant: typeof assistant } }
 export const assistant = area({
-  aiChat: post(waitFor(async (call: Call<Question>) => {
+  // What people ask the assistant, and hear, stays on their phones.
+  aiChat: secret(waitFor(async (call: Call<Question>) => {
     await ownTurn()
     const asked = questionOf(call)
     return { ...asked, ...await answered(asked, call.context.req.raw.signal) }
   }, (_, { told, by, asker, id }) => ({ ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...endOf(id, by) }))),
   aiChatStream: post(inTurn(streamAnswer)),
-  aiChatScan: post(waitFor(async (call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
+  aiChatScan: secret(waitFor(async (call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
     const asker = askerOf(call)
     return { asker, told: await answerScan(asker, call.text('scan_info'), call.text('query'), asker.member?.guestDevice ? undefined : asker.member && modelFor(call)) }
   }, (_, { asker, told }) => flat({ ...cardsOf(told, asker), ai_reply: told.text }))),
