@@ -10,6 +10,7 @@ import { wayIn } from './ability'
 import { fixed, tell } from './fixed'
 import { Question } from './question'
 import { tablesOf } from './tables'
+import { soldByDay } from './tables/goods'
 import type { Whose } from './tables/whose'
 
 /** What stands on its page, in its own words. */
@@ -36,7 +37,7 @@ export async function adviseByModel(model: TownModel, whose: Whose, { danger = '
     // One shop may hold several talks at a time.
     who: `shop ${whose.shop.id}: ${talk.turns.at(0)?.asked ?? talk.question}`, system: rules(whose) + danger, ...talk, fault: phoneFault,
     tools: {
-      look_up: lookUpTool(tablesOf(whose.store, whose.shop, ''), whose.shop.createdAt),
+      look_up: lookUpTool([...tablesOf(whose.store, whose.shop, ''), soldByDay(whose)], whose.shop.createdAt),
       how_in_app: howInApp(fixed, (name, words) => { const told = tell(asked.instead(words), name, 0); return told && wayIn(whose.shop, told.text) }),
     },
   }, gone)

@@ -29,9 +29,13 @@ const CONDITION = /^(?:那)?(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|
 /** "谁买的" */
 const BOUGHT_BY = /^(?:都|是|都是)?(?:谁|哪些人|哪些客人)[买点付花订](?:了|的|过)*$/
 
+/** "都是谁" after "明天有几个预约" */
+const WHO = /^(?:那?都?)(?:是|有)(?:谁|哪些人?|哪[几一]个)$/
+
 function bareIn(text: string, last: string) {
   if (CONDITION.test(text)) return 'condition'
   if (BOUGHT_BY.test(text)) return 'fact'
+  if (WHO.test(text)) return 'way'
   if (OF_ANYTHING.test(text)) return 'fact'
   if (HOW.test(text)) return 'way'
   return text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last) ? 'condition' : undefined

@@ -9,7 +9,7 @@ import { refusalOf } from '../talk/refused'
 import type { Reading } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
-import { askShop, askSurely, unwrittenOf } from './ask-of'
+import { askOf, askShop, askSurely, unwrittenOf } from './ask-of'
 import type { Asked } from './asked'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
@@ -124,6 +124,10 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
     const answer = answering(asked)
     if (answer) return { by: answering.name, ...answer }
   }
+  // "下雨天能送到家吗" goes on with the shop that was told.
+  const last = asksOfShop(asked.text) && residents.hear(asked.text).wishes[0].name === 'fact' && !asked.names.length ? toldLast(asked.asker, conversation.turns, asked.text) : undefined
+  const ofLast = last && askOf(asked.asker, last, asked.text)
+  if (ofLast) return { by: askOf.name, ...ofLast }
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
   return { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
 }

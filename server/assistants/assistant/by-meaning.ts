@@ -22,12 +22,12 @@ export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|�
 /** Who names a shop asks that shop, unless they speak of what stands in the community. */
 export const OF_POSTS = /招|[个零]活|要人|[那这]个[^，。 ]*套餐|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/
 
-export function answerMeaning({ asker, text, names: [named], conversation }: Asked, isGuess = false): Answer {
+export function answerMeaning({ asker, text, names: [named], conversation }: Asked): Answer {
   const region = named ? undefined : districtNamed(asker.town, text)
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const words = plainly(text)
   const said = read(words)
-  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), isLandmark ? undefined : named?.shop.id, said, isGuess)
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), isLandmark ? undefined : named?.shop.id, said)
   const both = named ? undefined : answerBoth(asker, text, conversation)
   if (both) return both
   switch (meaning.is) {

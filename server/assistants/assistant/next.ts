@@ -59,7 +59,7 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const bare = bareIn(text)
   if (bare === 'condition') {
     const found = goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search) }), false)
-    return found && /便宜/.test(text) && last && isSame(last, found) ? { ...found, text: `没有更便宜的了。${last.shop ? found.text : ''}` } : found
+    return found && /(?<!最)便宜/.test(text) && last && isSame(last, found) ? { ...found, text: `没有更便宜的了${last.shop ? `，最便宜的就是${last.product?.name ?? last.shop.name}` : ''}。` } : found
   }
   return bare && last && askOf(asker, last, text)
 }

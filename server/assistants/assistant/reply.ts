@@ -18,8 +18,6 @@ export interface Answer {
   by?: string
   /** Their records hold nothing of it. */
   isMissing?: boolean
-  /** What the likeliest meaning gets for an answer, where none is sure. */
-  guess?: string
   /** It only asks back. */
   isUnclear?: true
 }

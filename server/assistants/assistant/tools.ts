@@ -1,6 +1,6 @@
 /** What the language model can look up for a resident: what anybody may see in the town, and what is theirs. */
 import { jsonSchema, tool, type ToolSet } from 'ai'
-import { couponLine } from '../../../src/shared/coupon'
+import { couponLine, couponOfferText } from '../../../src/shared/coupon'
 import { distanceText } from '../../../src/shared/format'
 import type { ChatSuggestion } from '../../../src/types/chat'
 import { inYuan } from '../../billing/money/amounts'
@@ -12,6 +12,7 @@ import { ownTurn } from '../../core/area'
 import { dayOf } from '../../core/town-time'
 import type { Post } from '../../messaging/community/tables'
 import { ofShop, reviews } from '../../messaging/reviews/tables'
+import { needOf } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { howInApp } from '../mind/how-in-app'
 import { lookUpTool } from '../records/look-up'
@@ -21,10 +22,12 @@ import { commentsOn, type Note, noteOfPost, noteOfService } from './community/no
 import { linesFor } from './find/lines'
 import { productsOf, shopOf } from './find/town'
 import { shopsNamed } from './hear/names'
+import { worthOf } from './own/coupon-use'
 import { couponsHeld } from './own/held'
 import { pagesOf } from './own/records'
 import { isKnown } from './own/shops'
 import { tablesOf } from './own/tables'
+import { heldAt } from './tell/lists'
 import { distanceWords, hoursWords } from './tell/shop-words'
 
 const [SHOPS, GOODS, LINES, POSTS] = [8, 15, 80, 15]
@@ -52,9 +55,16 @@ const words = { type: 'array' as const, items: { type: 'string' as const } }
 export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
   const { town, store } = asker
   const nameOf = (id?: Shop['id'] | null) => shopOf(town, id ?? undefined)?.name ?? ''
+  const notes = () => [
+    ...town.posts.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt)).map(post => noteText(noteOfPost(post, commentsOn(store, post)), [kinds[post.type] ?? '帖子', nameOf(post.shopId)].filter(Boolean).join('，'), post.createdAt)),
+    ...town.services.map(service => noteText(noteOfService(service), '上门服务', service.createdAt)),
+  ]
+  // 陪护 is what a neighbour calls 陪老人看病, and 泡温泉 stands in a post as 温泉.
+  const meantBy = (word: string) => [word, ...needOf(word)?.neighbours ?? [], ...needOf(word)?.told ?? [], ...word.length > 2 ? [word.slice(-2)] : []]
+  const notesOn = (given: string[]) => { const all = given.flatMap(meantBy); return notes().filter(line => all.some(word => line.includes(word))) }
   return {
     search_town: tool({
-      description: '在本地的商家和他们卖的东西里找。每个词一项，写最普通的说法：火锅、理发、奶茶、停车、充电宝。',
+      description: '在本地的商家、他们卖的东西和街坊发的里面找。每个词一项，写最普通的说法：火锅、理发、奶茶、停车、充电宝。',
       inputSchema: jsonSchema<{ words: string[] }>({ type: 'object', required: ['words'], properties: { words } }),
       async execute(given) {
         const [shops, goods, unwritten] = [new Set<Shop>(), new Set<Product>(), [] as string[]]
@@ -66,8 +76,9 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
           if (!searchAmong(store, 'shop', town.shops, [[word]]).length && !searchAmong(store, 'product', town.products, [[word]]).length) unwritten.push(word)
         }
         return {
-          ...unwritten.length && { note: `没有店写着“${unwritten.join('、')}”，下面的只是同类` },
+          ...unwritten.length && { note: `没有店直接写着“${unwritten.join('、')}”${shops.size + goods.size ? '，下面是按意思找到的，合不合适看他们写的' : ''}` },
           shops: some([...shops], SHOPS, shop => shopText(shop, asker)), goods: some([...goods], GOODS, product => `${productText(product)}：${product.description.slice(0, 60)}（${nameOf(product.shopId)}）`),
+          neighbours: some(notesOn(given.words), SHOPS, text => text), ...shops.size && heldAt([...shops], asker) && { your_coupons: heldAt([...shops], asker) },
         }
       },
     }),
@@ -82,7 +93,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
           ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(productText),
           tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods' && from !== 'choice'), LINES, ({ text, day }) => day ? `${text}（${day}写的）` : text),
           offers: asker.offers.filter(({ business_id }) => business_id === shop.id).map(couponLine),
-          ...isKnown(asker) && { your_coupons: couponsHeld(asker).filter(({ shopId }) => !shopId || shopId === shop.id).map(({ title }) => title) },
+          ...isKnown(asker) && { your_coupons: couponsHeld(asker).filter(({ shopId }) => !shopId || shopId === shop.id).map(coupon => `${coupon.title}（${couponOfferText(worthOf(coupon))}）`) },
           reviews: some(told, SHOPS, ({ score, content }) => `${score}分：${content}`),
         }
       },
@@ -91,9 +102,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
       description: '街坊在社区里发的：帖子、通知、招聘、求职、优惠活动、二手、上门服务。不写词就是最新的。',
       inputSchema: jsonSchema<{ words?: string[] }>({ type: 'object', properties: { words } }),
       execute(given) {
-        const posts = town.posts.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt)).map(post => noteText(noteOfPost(post, commentsOn(store, post)), [kinds[post.type] ?? '帖子', nameOf(post.shopId)].filter(Boolean).join('，'), post.createdAt))
-        const lines = [...posts, ...town.services.map(service => noteText(noteOfService(service), '上门服务', service.createdAt))]
-        return some(lines.filter(line => !given.words?.length || given.words.some(word => line.includes(word))), POSTS, line => line)
+        return some(given.words?.length ? notesOn(given.words) : notes(), POSTS, line => line)
       },
     }),
     offers_now: tool({

@@ -3,8 +3,8 @@ import { PHONE } from '../../tools/language-model/hidden-phones'
 
 /** No name has a comma, but what somebody may say or write does. */
 const QUOTED = /“([^”，。？！]{2,})”/g
-/** A sign that stands for no number. */
-const LOST = /〔[^〕]*〕/
+/** A sign that stands for no number; other gaps are to be filled in: "〔几〕成新". */
+const LOST = /〔\s*电话[^〕]*〕/
 
 export const phoneFault = (sentence: string, known: string): string | undefined =>
   LOST.test(sentence) || (sentence.match(PHONE) ?? []).some(phone => !known.includes(phone)) ? '里面的电话查不到' : undefined

@@ -19,6 +19,7 @@ interface Wanted {
   words?: string
   by?: By
   sort_by?: string
+  least_first?: boolean
   limit?: number
 }
 type By = 'day' | 'hour' | 'weekday' | 'month' | 'who' | 'part' | 'is'
@@ -32,7 +33,7 @@ const keyOf = ({ called, unit }: Value<never>) => `${called}(${unit[0]})`
 /** One may stand there twice, for two ways to ask for it. */
 const valuesOf = ({ values = [] }: AnyTable) => [...new Map(values.filter(({ called, unit }) => called && unit).map(value => [keyOf(value), value])).values()]
 const traitsOf = ({ traits = [] }: AnyTable) => traits.filter(({ is, on, during }) => is ?? on ?? during)
-const holdingFor = (table: AnyTable, row: never) => [...new Set(traitsOf(table).filter(trait => trait.is?.(row)).map(({ called }) => called))]
+const holdingFor = (table: AnyTable, row: never) => [...new Set(traitsOf(table).flatMap(({ is, called, not }) => !is ? [] : is(row) ? called : not ?? []))]
 
 /** What a model must know of a table to ask it. */
 function described({ name, table }: Source): string {
@@ -83,11 +84,12 @@ function nearestTo(table: AnyTable, day: string): never | undefined {
   return at && comesWhole(table) ? table.rows().toSorted((a, b) => away(a) - away(b)).at(0) : undefined
 }
 
-/** So many of these days lie in the time: a sum of four Mondays is more than one of three. */
-function daysIn(by: By, key: unknown, { from, to }: When, since: string): number | undefined {
+/** So many of these days lie in the time: four Mondays are more than three. Today is one where the sums have something of it. */
+function daysIn(by: By, key: unknown, { from, to }: When, since: string, hasToday: boolean): number | undefined {
   if (by !== 'weekday') return undefined
   const [first, last] = [from > since ? from : since, to < dayOf() ? to : dayOf()]
-  return daysOf({ name: '', from: first, to: last, weekdays: { name: '', days: ['日一二三四五六'.indexOf(String(key)[1])] } }).length
+  const weekdays = { name: '', days: ['日一二三四五六'.indexOf(String(key)[1])] }
+  return daysOf({ name: '', from: first, to: last, weekdays }).length + Number(hasToday && first < last)
 }
 
 /** Which rows are meant; words that the table doesn't know are a fault that the model can mend. */
@@ -181,10 +183,14 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   if (!wanted.by) return { ...all, ...count > first.length && { only: `共${count}条，只列出${first.length}条` }, rows: first.map(shown) }
   // Those with most stay where there are too many.
   const weight = (group: Group) => table.isSum || sorting ? Object.values(group.sums)[0] ?? group.count : group.count
-  const largest = [...groups.values()].sort((a, b) => weight(b) - weight(a)).slice(0, MOST)
+  const largest = [...groups.values()].sort((a, b) => (weight(b) - weight(a)) * (wanted.least_first ? -1 : 1)).slice(0, MOST)
+  const averageOf = ({ count, sums }: Group, days = count) => told(Object.fromEntries(Object.entries(sums).map(([key, sum]) => [key, Math.round(sum / Math.max(days, 1))])))
   return {
-    ...all, ...groups.size > MOST && { only: `共${groups.size}组，只列出最多的${MOST}组` },
-    groups: largest.map(group => ({ [wanted.by!]: wanted.by === 'who' && table.nameOf ? call(group.row) : group.key, days: daysIn(wanted.by!, group.key, when, since), count: group.count, ...told(group.sums) })),
+    ...all, groups_in_all: groups.size, ...groups.size > MOST && { only: `共${groups.size}组，只列出最${wanted.least_first ? '少' : '多'}的${MOST}组` },
+    groups: largest.map(group => {
+      const days = daysIn(wanted.by!, group.key, when, since, table.at !== undefined && dayOf(table.at(group.row)) === dayOf())
+      return { [wanted.by!]: wanted.by === 'who' && table.nameOf ? call(group.row) : group.key, days, count: group.count, ...told(group.sums), [days ? 'average_a_day' : 'average_each']: averageOf(group, days) }
+    }),
   }
 }
 
@@ -200,7 +206,7 @@ export const lookUpTool = (sources: Source[], since: string, told?: (table: stri
       table: { type: 'string', enum: sources.map(({ name }) => name) }, from: day, to: { ...day, description: 'YYYY-MM-DD，只问一天就和from一样' },
       from_hour: { type: 'number' }, to_hour: { type: 'number' }, weekdays: { type: 'array', items: { type: 'number' }, description: '0是周日' },
       only: { ...names, description: '只要这些，照表里的“条件”写' }, without: { ...names, description: '不要这些' }, words: { type: 'string', description: '名字或内容里有这几个字' },
-      by: { type: 'string', enum: Object.keys(partOf), description: '分组合计，多的在前；is是按“条件”分，part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少' }, limit: { type: 'number', description: '列出几条，只要合计就写0' },
+      by: { type: 'string', enum: Object.keys(partOf), description: '分组合计，多的在前；is是按“条件”分，part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少' }, least_first: { type: 'boolean', description: '分组时少的在前' }, limit: { type: 'number', description: '列出几条，只要合计就写0' },
     },
   }),
   async execute(wanted) {

@@ -55,8 +55,6 @@ export interface Value<Row> {
   isEach?: boolean
   /** What these records leave out of it. */
   note?: string
-  /** Told whenever they speak of one, whatever they ask. */
-  isMain?: boolean
 }
 
 /** Something that each simply has: a phone number, a text. */
@@ -65,8 +63,6 @@ export interface Fact<Row> {
   of: (row: Row, when?: When) => string
   /** It is another one on other days. */
   isTimed?: boolean
-  /** Told whenever they speak of one, whatever they ask. */
-  isMain?: boolean
 }
 
 /** By what rows can be put together, besides their time and whose they are: "哪款", "哪张券". */
@@ -134,10 +130,6 @@ export interface Table<Row> {
   text?: (row: Row) => string
   /** What else stands in one. */
   details?: (row: Row) => string
-  /** Where one does something with it: told with all that matters of it. */
-  way?: string
-  /** Those that are told with whomever they belong to. */
-  belongs?: (row: Row) => boolean
   /** Why one doesn't work now, and where to change that: "停用了，在“充值方案”里点“启用”". Nothing where it does. */
   off?: (row: Row) => string | undefined
   /** Said where there is none: 没花钱. */

@@ -34,6 +34,8 @@ export const toldBy = (question: string) => question.replace(ASKED, '')
 /** "比前天多还是少", "差多少" */
 const COMPARED = /^(?:比|[跟和].{1,6}比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
 
+const LAST_SPAN = /^[跟和比]上一?个?(周|星期|月)/
+
 /** "几个客", "微信多少 支付宝多少" after "昨天收了多少" mean those of yesterday. */
 const SHORT = /^(?=.*(?:几|多少)).{1,4}$|^(?:(?:微信|支付宝|现金)[^，\s]{0,3}多少[，\s]*)+$/
 
@@ -58,6 +60,9 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const completed = { text: spelled, earlier: last }
   const bare = ears.bareIn?.(spelled, last)
   if (AMONG.test(text) || bare === 'way') return [completed, alone]
+  // "跟上周比呢" after last month's takings compares this week.
+  const [, span] = LAST_SPAN.exec(spelled) ?? []
+  if (span) return [{ text: `${replaced(last, [{ kind: 'time', called: `这个${span}`, at: 0 }], ears.names)}，${spelled}` }, alone]
   if (bare === 'condition' || COMPARED.test(spelled)) return [{ text: `${last}，${spelled}` }, alone]
   if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, asked: last }) ?? partsIn(last, ears.names).find(isTime)?.called ?? ''}${spelled}` }, alone]
   const parts = partsIn(spelled, ears.names)

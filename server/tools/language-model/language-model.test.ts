@@ -49,8 +49,10 @@ test('after a failure nobody waits for it for a minute, and the log tells neithe
 })
 
 test('its first try tells the operator whether it answers, and can look things up', async () => {
-  played.plays({ calls: [{ name: 'today', input: {} }] }, { text: '星期四' }, { status: 401, text: 'wrong key sk-secret' })
+  // A server may read less than it was sent, and loses the beginning.
+  played.plays({ calls: [{ name: 'today', input: { secret: '桂花' } }] }, { calls: [{ name: 'today', input: {} }] }, { text: '星期四' }, { status: 401, text: 'wrong key sk-secret' })
   expect(await model.tryOut()).toMatch(/^The language model small answers, after [\d.]+ s\.$/)
+  expect(await model.tryOut()).toContain('OLLAMA_CONTEXT_LENGTH')
   expect(await model.tryOut()).toContain('didn’t call the tool')
   expect(await model.tryOut()).toMatch(/doesn’t answer.*: wrong key …$/)
   expect(model.isThere).toBe(false)

@@ -16,6 +16,11 @@ export interface Given {
 
 const OWN = /^(?:localhost|127\.|10\.|192\.168\.|172\.(?:1[6-9]|2\d|3[01])\.|\[(?:::1|f[cd]))/
 
+/** What stands at the beginning is lost first where a server reads less than it was sent. The longest question has 9,000 tokens. */
+const SECRET = '桂花'
+const LONG = Array.from({ length: 650 }, (_, at) => `第${at + 1}条：淦河边今天有人散步，天气不错。`).join('\n')
+const ROOM = 32768
+
 /** Some servers load a model with the first question. */
 const FIRST_PATIENCE = MINUTE
 
@@ -52,15 +57,16 @@ export class TownModel {
     console.warn(`The language model failed, and plain rules answered: ${reasonOf(error)}.`)
   }
 
-  /** Asks it for the first time, and tells the operator what came. */
+  /** Asks it for the first time, with as much to read as the longest question has, and tells the operator what came. */
   async tryOut(): Promise<string> {
     const begun = Date.now()
     try {
       const { toolCalls } = await generateText({
-        model: this.model, prompt: '今天星期几？用 today 查。', maxRetries: 0, abortSignal: AbortSignal.timeout(FIRST_PATIENCE),
-        tools: { today: tool({ description: '今天的日期和星期', inputSchema: jsonSchema({ type: 'object', properties: {} }) }) },
+        model: this.model, prompt: `暗号是“${SECRET}”。\n${LONG}\n今天星期几？用 today 查，把最开头的暗号也填进去。`, maxRetries: 0, abortSignal: AbortSignal.timeout(FIRST_PATIENCE),
+        tools: { today: tool({ description: '今天的日期和星期', inputSchema: jsonSchema<{ secret?: string }>({ type: 'object', properties: { secret: { type: 'string', description: '暗号' } } }) }) },
       })
       const answers = `The language model ${this.name} answers, after ${Math.round((Date.now() - begun) / 100) / 10} s`
+      if (toolCalls.length && !JSON.stringify(toolCalls[0].input).includes(SECRET)) return `${answers}, but doesn’t see the beginning of a long question. Give its server room for ${ROOM} tokens, with Ollama by OLLAMA_CONTEXT_LENGTH=${ROOM}: docs/settings.md tells more.`
       return toolCalls.length ? `${answers}.` : `${answers}, but didn’t call the tool that it was given: such a model finds no records and writes no texts. Choose another.`
     } catch (error) {
       this.#restsUntil = Date.now() + MINUTE

@@ -47,14 +47,14 @@ function whyUnusable({ kind, expiresAt }: Card): string {
 }
 
 const left: Value<Card> = {
-  said: /余额|(?<!多少)钱|[元块剩]|没[花用](?:掉|完)?|欠|还有/, isMain: true, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
+  said: /余额|(?<!多少)钱|[元块剩]|没[花用](?:掉|完)?|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
   of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value),
 }
 
 export function cardsHeld(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<Card>('cards', {
-    called: '会员卡', unit: '张', belongs: () => true, never: /多少钱一|卡多少钱|有(?:哪些|什么|啥)卡|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
+    called: '会员卡', unit: '张', never: /多少钱一|卡多少钱|有(?:哪些|什么|啥)卡|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
@@ -76,7 +76,7 @@ export function cardsHeld(whose: Whose, question: string) {
     ],
     values: [
       left,
-      { said: /剩(?=[^，元块钱]{0,3}[次杯])|[次杯]|没[兑喝]/, isMain: true, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
+      { said: /剩(?=[^，元块钱]{0,3}[次杯])|[次杯]|没[兑喝]/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
       { said: /用(?:了|掉|过)?(?=[几多])/, called: '用了', unit: '次杯', most: '用得最多', least: '用得最少', of: ({ id }) => store.count(cardMoves, { cardId: id, kind: 'use' }) },
       {
         said: /[卖收]了?多少钱?|收了/,
@@ -90,8 +90,8 @@ export function cardsHeld(whose: Whose, question: string) {
     ],
     facts: [
       { said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } },
-      { said: /(?:空|没钱)了?(?=[没吗])/, isMain: true, of: card => isUsable(card) ? '' : whyUnusable(card) },
-      { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}[过到]期/, isMain: true, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' },
+      { said: /(?:空|没钱)了?(?=[没吗])/, of: card => isUsable(card) ? '' : whyUnusable(card) },
+      { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}[过到]期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' },
     ],
     off: card => !/卡/.test(question) || isUsable(card) ? undefined : whyUnusable(card),
     parts: [{ said: /哪种卡?|哪张卡(?!里|的|余|还|最久)|什么卡/, of: ({ name }) => name }],
@@ -106,8 +106,8 @@ export function cardsOffered(whose: Whose) {
     rows: () => templatesOf(whose).filter(({ listed }) => listed),
     call: ({ name }) => name,
     named: text => namedIn(text, templatesOf(whose), ({ name }) => name),
-    values: [{ said: /价|多少钱一|怎么卖|卖多少/, isMain: true, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true }],
-    facts: [{ said: /(?:能用|有效|用)?多久|有效期|[过到]期|几天/, isMain: true, of: ({ validDays }) => validDays ? `办了以后${validDays}天内用完` : '一直有效' }],
+    values: [{ said: /价|多少钱一|怎么卖|卖多少/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true }],
+    facts: [{ said: /(?:能用|有效|用)?多久|有效期|[过到]期|几天/, of: ({ validDays }) => validDays ? `办了以后${validDays}天内用完` : '一直有效' }],
     details: card => [usesCompared(card, whose.store.all(products, { shopId: whose.shop.id })), card.description].filter(Boolean).join('，'),
     off: ({ listed }) => listed ? undefined : '下架了，没人买得到。在商户中心点“卡模板管理”，找到它点“上架”',
   })

@@ -53,7 +53,6 @@ export function couponKinds(whose: Whose) {
   }
   return source<Coupon>('couponKinds', {
     called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
-    way: '要改、停用或加数量，在商户中心点“优惠券”。',
     traits: [
       { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(store, coupon) },
       { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(store, coupon) },
@@ -61,8 +60,8 @@ export function couponKinds(whose: Whose) {
       { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没(?:有|什么|几个)?人用过?|(?<!没)有人用[过了]/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
-      { said: /(?<!没有?|能)用掉?|核销/, isMain: true, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
-      { said: /领|发出|发了/, isMain: true, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
+      { said: /(?<!没有?|能)用掉?|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
+      { said: /领|发出|发了/, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
       {
         said: /率|比例|几成|回来/,
         called: '用掉的占', unit: '%', most: '用掉的比例最高', least: '用掉的比例最低', isEach: true,
@@ -80,18 +79,18 @@ export function couponKinds(whose: Whose) {
         called: '让出', unit: '元块', most: '让得最多', least: '让得最少',
         during: summed(sql`coalesce(${payments.discount}, ${orders.discount}, case when ${coupons.kind} in (1, 3) then ${coupons.value} end)`),
       },
-      { said: /剩|还有(?=(?:(?:多少|几)张?)?$)/, isMain: true, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed, tell: (left, row) => row && row.total < 0 ? '很多，不限量' : `${left}张` },
+      { said: /剩|还有(?=(?:(?:多少|几)张?)?$)/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed, tell: (left, row) => row && row.total < 0 ? '很多，不限量' : `${left}张` },
     ],
     details: ({ perMember }) => `每人限领${perMember}次`,
     facts: [
       {
         said: /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/,
-        isMain: true, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效',
+        of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效',
       },
-      { said: /(?:要不要|值不值得|值得|该不该|该)(?:再|继续|接着)?[续发延]|续不续/, of: coupon => used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
+      { said: /(?:要不要|值不值得|值得|该不该|该)(?:再|继续|接着)?[续发延]|续不续/, of: coupon => !taken()(coupon) ? '还没有人领，看不出值不值得续' : used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
       {
         said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/,
-        isMain: true, of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }),
+        of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }),
       },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
     ],
@@ -106,7 +105,7 @@ export function couponsHeld(whose: Whose) {
   const all = store.all(coupons, { shopId: shop.id }).filter(({ kind }) => kind !== RED_PACKET)
   const titles = new Map(all.map(({ id, title }) => [id, title]))
   const table: Table<Claim> = {
-    called: '券', unit: '张', belongs: isUsable, stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
+    called: '券', unit: '张', stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
     named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({
       ...named,

@@ -92,7 +92,6 @@ export function goods(whose: Whose, question: string) {
     call: ({ name, deletedAt }) => `${name}${deletedAt ? '（删除了）' : ''}`,
     rows: all,
     since: () => begun,
-    way: '要改价、改库存或下架，在商户中心点“商品管理”。',
     named,
     traits: [
       ...meant.map(([called, category]) => ({
@@ -114,7 +113,6 @@ export function goods(whose: Whose, question: string) {
     ],
     values: [
       {
-        isMain: true,
         said: /有人[点买要喝吃]过?|卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/,
         note: UNKNOWN,
         called: '卖了',
@@ -131,7 +129,7 @@ export function goods(whose: Whose, question: string) {
       },
       {
         said: /库存|存货|还?剩|还有(?!哪|谁)|余下/,
-        isMain: true, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少',
+        called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少',
         of: ({ stock }) => stock ?? 0,
         tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份`,
       },
@@ -151,7 +149,7 @@ export function goods(whose: Whose, question: string) {
       },
     ],
     facts: [
-      { said: /规格|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:斤|克|升|毫升|个|片)装|(?<![一每])[大中小]杯/, isMain: true, of: productText },
+      { said: /规格|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:斤|克|升|毫升|个|片)装|(?<![一每])[大中小]杯/, of: productText },
       {
         said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/,
         of: row => { const days = daysLeft(row); return typeof row.stock !== 'number' ? '没设库存，一直能卖' : days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },
@@ -161,5 +159,19 @@ export function goods(whose: Whose, question: string) {
     parts: [{ said: /哪一?[类种](?=商品|东西|卖|$)|分类/, of: row => row.category || '没分类的' }],
     details: product => [product.description, ...tipsOf(product)].join('；'),
     off: whyNotSold,
+  })
+}
+
+interface Sold { day: string; name: string; quantity: number }
+const NEVER = /$^/
+
+/** Each product on each day that it was handed over, uses of cards among them. For the language model, which puts them together by itself. */
+export function soldByDay({ store, shop }: Whose) {
+  return source<Sold>('sold', {
+    called: '每天卖出的商品', unit: '条', said: NEVER, isSum: true, hasNoHours: true, at: ({ day }) => new Date(`${day}T12:00`).toISOString(), call: ({ name }) => name, note: UNKNOWN,
+    rows: ({ from, to } = { name: '', from: '2000-01-01', to: dayOf() }) => store.db.select({ day: soldPieces.day, name: products.name, quantity: soldPieces.quantity }).from(soldPieces)
+      .innerJoin(products, eq(products.id, soldPieces.productId)).where(and(eq(products.shopId, shop.id), gte(soldPieces.day, from), lte(soldPieces.day, to))).all(),
+    values: [{ said: NEVER, called: '卖了', unit: '份', most: '最多', least: '最少', of: ({ quantity }) => quantity }],
+    parts: [{ said: NEVER, of: ({ name }) => name }],
   })
 }

@@ -35,7 +35,7 @@ const WHERE_TO_ANSWER = '在商户中心点“客户消息”就能回。'
 
 export function talks(whose: Whose) {
   return source<Talk>('talks', {
-    called: '客户消息', unit: '位条个', belongs: () => true, said: /客户消息|消息|留言|私信|[找问喊叫要给跟]我[留说发写]?|写给|客人|顾客|说|写|发/, rows: () => openTalks(whose), at: ({ written }) => written.at(-1)!.at, usual: EVER, ...ofCustomers(whose),
+    called: '客户消息', unit: '位条个', said: /客户消息|消息|留言|私信|[找问喊叫要给跟]我[留说发写]?|写给|客人|顾客|说|写|发/, rows: () => openTalks(whose), at: ({ written }) => written.at(-1)!.at, usual: EVER, ...ofCustomers(whose),
     text: textOf, call: talk => callTalk(whose, talk),
     traits: [{ said: ANSWERED, called: '回过', not: '还没回', is: ({ answer }) => answer !== undefined }, { said: /没看|未读|看[了过]/, called: '看过', is: ({ isRead }) => isRead }],
     facts: [{ said: /怎么回|回的?(?:是)?(?:什么|啥)/, of: ({ answer }) => answer ? `回的是“${answer.text}”` : '还没回' }], note: WHERE_TO_ANSWER,

@@ -144,15 +144,15 @@ export function members(whose: Whose, question: string) {
     },
   ]
   const values: Value<ShopMember>[] = [
-    { said: /(?<!没)花|消费|买|(?<!多少)钱|贡献/, isMain: true, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
-    { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, isMain: true, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
+    { said: /(?<!没)花|消费|买|(?<!多少)钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
+    { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
     away,
     { said: /余额|卡[里上]面?(?:还?[有剩]了?)?/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
     { said: /(?<=最.{0,3})(?:入会|加入|注册)|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayOf(row.joinedAt)}入会` : '' },
     {
       said: /隔?(?:几|多少)天来|多久来/,
-      isMain: true, called: '', unit: '天', most: '隔得最久', least: '来得最密', isEach: true,
+      called: '', unit: '天', most: '隔得最久', least: '来得最密', isEach: true,
       of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0,
       tell: days => days ? `${Math.round(days) || 1}天来一次` : '看不出多久来一次',
     },
@@ -161,15 +161,14 @@ export function members(whose: Whose, question: string) {
   const named = (text: string): Named<ShopMember>[] => membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others] }))
   return source<ShopMember>('members', {
     called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, rows: all, named, traits, values,
-    way: '想给他发消息、送券：打开“生意Marrowind”→“标签”→“精准营销”，选“指定会员”。',
     call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member),
     facts: [
-      { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isMain: true, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
-      { said: /电话|手机|号码|联系/, isMain: true, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' },
+      { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
+      { said: /电话|手机|号码|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' },
       { said: /(?:是|被)?谁(?:给)?(?:拉|带|招|介绍|推广)(?:进|过)?来?的?/, of: ({ staffId }) => { const name = workers.find(({ id }) => id === staffId)?.name; return name ? `${name}带来的` : '自己来的' } },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
-      { said: new RegExp(`上[次回]来?|最近|多久没|(?:${WHEN})来|最后一?次`), isMain: true, of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
+      { said: new RegExp(`上[次回]来?|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
     ],
   })
 }

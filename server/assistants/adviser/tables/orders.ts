@@ -100,7 +100,7 @@ export function dueOrders(whose: Whose, question: string) {
     said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|(?<!订)单子?|位子|来|有空|空[吗没不]/,
     at: dueAt,
     usual: { ...today(), name: '', to: '2099-12-31' },
-    isAhead: true, belongs: ({ state }) => state === 'booked',
+    isAhead: true,
     rows: when => {
       const state = when && when.to < dayOf() || /(?<![要待没])核销|来了|取了/.test(question) ? ['booked' as const, 'done' as const] : 'booked'
       return store.all(records, { shopId, state }, { order: 'day' }).filter(({ state, day }) => state === 'booked' || Boolean(day))

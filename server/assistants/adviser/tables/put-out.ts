@@ -33,21 +33,20 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
   const isOpen = (packet: Coupon) => { const own = campaign(packet); return own !== undefined && !own.closedAt && isClaimable(store, packet) }
   return source<Coupon>('packets', {
     called: '红包', unit: '个种张', said: /红包/, rows: all, call: ({ title }) => title, named: text => namedIn(text, all(), ({ title }) => title),
-    way: '要停掉或再发，在商户中心点“红包管理”。',
     traits: [{ said: /在发|正在|还在|还能领|停[了掉着]/, called: '正在发', not: '停了', is: isOpen }],
     values: [
-      { said: /领|抢|发(?:出|了)/, isMain: true, called: '领走', unit: '个位人张', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed },
-      { said: /剩|没(?:有)?人?领|还有/, isMain: true, called: '还剩', unit: '个张', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
+      { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个位人张', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed },
+      { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个张', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
       { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', isTotal: true, of: ({ claimed, value }) => claimed * value },
       {
         said: /没(?:有)?人?领|剩|还有/,
         called: '没领的还有', unit: '元块', most: '剩得最多', least: '剩得最少',
         of: packet => isOpen(packet) ? (packet.total - packet.claimed) * packet.value : 0,
       },
-      { said: /每个|一个|多大/, isMain: true, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
+      { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
     ],
     facts: [
-      { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, isMain: true, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' },
+      { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' },
       { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
       { said: /(?:用|花(?!了我|[^，]*钱))(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
     ],

@@ -30,7 +30,7 @@ export function reviews(whose: Whose, question: string) {
       .map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) }))
   }
   return source<Review>('reviews', {
-    called: '评价', unit: '条个', belongs: () => true,
+    called: '评价', unit: '条个',
     said: /评价|评论|留言|点评|[说写打]/,
     rows: when => store.all(records, [ofShop(shopId), during(records.createdAt, when)], { order: '-createdAt' }),
     at: ({ createdAt }) => createdAt,

@@ -80,14 +80,10 @@ function weighed(lines: readonly Line[], question: Question, wares: readonly Pro
   return line => weights.get(line)! * (line.from === 'post' || line.from === 'goods' && !wares.length && question.reply === 'so' ? IN_POSTS : 1)
 }
 
-/** Lines that are much less like a question than the best one have little to do with it. */
-const ALIKE = 0.6
-
-/** Those that speak most of it, whether or not they answer; none where hardly a word is the same. */
+/** Those that speak most of it, whether or not they answer; of `least` at least. */
 export function nearest(lines: readonly Line[], question: Question, most: number, least = 0): Line[] {
   const weightOf = weighed(lines, question, [])
-  const near = lines.toSorted((a, b) => weightOf(b) - weightOf(a)).slice(0, most)
-  return near.filter(line => weightOf(line) >= Math.max(least, least && weightOf(near[0]) * ALIKE))
+  return lines.toSorted((a, b) => weightOf(b) - weightOf(a)).slice(0, most).filter(line => weightOf(line) >= least)
 }
 
 /** The best line, if any surely answers; of `wares` where they are meant. What is known to be asked must stand in it. */

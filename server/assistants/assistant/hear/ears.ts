@@ -5,6 +5,7 @@ import { type Part, SPENDS } from '../../talk/parts'
 import { toldIn } from '../../talk/told'
 import type { Ears } from '../../talk/turn'
 import type { Asker } from '../asker'
+import { speaksOfTheirs } from '../own/whose'
 import { shopsNamed } from './names'
 
 /** Words for what anything may have: they name no subject. */
@@ -22,6 +23,9 @@ function thingsIn(text: string): string[] {
   return joined.length ? joined : words.filter(word => word.length > 1 && isThing(word) && !ASKING.test(word))
 }
 
+/** "够做几次肩颈" after "我卡里还有多少钱" */
+const OF_HELD = /^(?:那?还?够|还能[用做喝吃剪洗])/
+
 export function earsOf({ town }: Asker): Ears {
   const neighbours = [...new Set(town.services.map(({ contactName }) => contactName))].filter(name => name.length > 1)
   const names = (text: string): Part[] => {
@@ -37,5 +41,5 @@ export function earsOf({ town }: Asker): Ears {
     const called = [...town.shops.map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
     return list.length > 1 && answer.includes('\n· ') || !called.length ? list : called
   }
-  return { names, told, subject: ({ answer }) => told(answer).at(0) }
+  return { names, told, bareIn: (text, last) => OF_HELD.test(text) && speaksOfTheirs(last) ? 'way' : undefined, subject: ({ answer }) => told(answer).at(0) }
 }

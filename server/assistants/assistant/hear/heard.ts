@@ -53,10 +53,9 @@ function refusalIn(question: string, { without = '' }: Said): { things: string[]
   return thing ? { things: [thing], needs: [], rest: '' } : undefined
 }
 
-/** `isGuess` takes the likeliest wish for the one that is meant. */
-export function hear(question: string, said: Said, isGuess = false): Heard {
+export function hear(question: string, said: Said): Heard {
   const refusal = refusalIn(question, said)
-  const whole = sentenceOf(question, said, refusal?.things, isGuess)
+  const whole = sentenceOf(question, said, refusal?.things)
   // "不想吃火锅，想吃别的" wishes for no hotpot, so the rest is heard alone.
   const isHeard = refusal && (!whole.isSure || refusal.needs.includes(whole.search.need!))
   return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, said, refusal.things) : whole
@@ -65,14 +64,14 @@ export function hear(question: string, said: Said, isGuess = false): Heard {
 /** Who wants "评价四星以上的火锅" writes no review. */
 const RATED = new RegExp(`(?:评价|评分|口碑|打分)在?${STARS.source}`)
 
-function sentenceOf(question: string, said: Said, without: string[] = [], isGuess = false): Heard {
+function sentenceOf(question: string, said: Said, without: string[] = []): Heard {
   const text = plainly(question)
   const words = wordsIn(text)
   // Whether they are in danger was judged before.
   const all = residents.hear(question.replace(RATED, '')).wishes
   const danger = all.find(({ name }) => name === 'urgent')?.sure ?? 0
   const wishes = all.filter(({ name }) => name !== 'urgent').map(({ name, sure }) => ({ name, sure: sure / (1 - danger) }))
-  const best = isGuess ? { ...wishes[0], sure: 1 } : wishes[0]
+  const [best] = wishes
   const isSure = best.sure >= SURE
   const search = searchIn(text, words, said, isSure && isOfTown(best.name) ? best.name : undefined, without)
   // "人均100以内" sets a limit and asks nothing.

@@ -21,8 +21,8 @@ type Meaning =
 export interface Unclear { is: 'unclear'; why?: 'unnamed'; search: Search; likely: Wish[] }
 
 /** `named` is the shop that the question names; the text comes without that name. */
-export function understand(question: string, named?: number, said = read(plainly(question)), isGuess = false): Meaning {
-  const sentence = hear(question, said, isGuess)
+export function understand(question: string, named?: number, said = read(plainly(question))): Meaning {
+  const sentence = hear(question, said)
   return named ? ofNamed(sentence, named) : byItself(sentence)
 }
 

@@ -57,7 +57,7 @@ function claimableAt(shop: Shop, asker: Asker): Offer[] {
 }
 
 /** What can be claimed for it now. */
-export function offerWords(shop: Shop, asker: Asker): string {
+function offerWords(shop: Shop, asker: Asker): string {
   const offers = claimableAt(shop, asker)
   const named = offers.length ? `${offers.map(couponLine).join('、')}。${toClaim(offers)}` : ''
   if (offersAt(shop, asker).length) return `${shop.name}现在能领${named}`
@@ -77,6 +77,7 @@ function jobWords(shop: Shop, jobs: Post[]): string {
 
 const WHO = /谁|哪个师傅|哪个老师/
 const HOW = /怎么|如何/
+const HOME = /^[能可会]?[以不]?[能可]?以?(?:来家里|上门)吗?/
 
 const bookingWords = (shop: Shop, { now }: Asker) => `进${shop.name}的页面选好要的，点最下面的按钮就能${shop.type === 1 ? '下单' : '预约'}。急的话，${callWords(shop, now)}。`
 
@@ -100,6 +101,7 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
     const line = asked && answering(lines, asked, wares)
     return line && isSurely(asked, line, wares) ? line : undefined
   }
+  if (fact === 'booking' && HOME.test(search?.asked.text ?? '')) return shop.type === 3 ? `${shop.name}是上门服务的。` : `能不能上门${shop.name}没写明，${callWords(shop, asker.now)}。`
   // "怎么预约" asks for the way.
   if (fact === 'booking' && HOW.test(search?.asked.text ?? '')) return bookingWords(shop, asker)
   // "教钢琴吗" is answered by what they sell.

@@ -51,7 +51,7 @@ export function cards(asker: Own, question: string) {
 
   return ownTable<Card>('cards', {
     ...own, called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/,
-    belongs: () => true, stands: card => !isOver(card), off: card => isOver(card) ? whyOver(card) : undefined,
+    stands: card => !isOver(card), off: card => isOver(card) ? whyOver(card) : undefined,
     named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name),
     call: card => `${own.nameOf(card)}的${card.name}${isOver(card) ? `（${whyOver(card).split('，')[0]}）` : ''}`,
     traits: [
@@ -63,7 +63,7 @@ export function cards(asker: Own, question: string) {
     ],
     values: [
       {
-        isMain: true, said: /余额|[剩余还里]+[有没]?钱?|没用完?/, called: '', unit: '元块钱次杯回', most: '余额最多', least: '余额最少', isEach: true,
+        said: /余额|[剩余还里]+[有没]?钱?|没用完?/, called: '', unit: '元块钱次杯回', most: '余额最多', least: '余额最少', isEach: true,
         of: ({ kind, balance, usesLeft }) => kind === 1 ? balance : usesLeft, tell: (_, card) => card ? leftOn(card) : '',
       },
       { said: /(?:一?共|总共)(?!用|刷|喝|做)/, called: '一共', unit: '次杯回', most: '次数最多', least: '次数最少', of: ({ uses }) => uses },
@@ -76,8 +76,8 @@ export function cards(asker: Own, question: string) {
     facts: [
       { said: /(?:哪一?天|什么时候|几号|几时)[^，]*[买办充开]|[办开]的/, of: ({ createdAt }) => `${dateText(createdAt)}办的` },
       { said: /花[^，]*买|[买办][^，]*(?:多少钱|花了)|花了?多少钱?/, of: card => `付了${money(paidFor(card, 'sale'))}` },
-      { said: /够[^，]*[几多]少?[次回杯顿]/, isMain: true, of: lasts },
-      { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, isMain: true, of: untilText },
+      { said: /够[^，]*[几多]少?[次回杯顿]/, of: lasts },
+      { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, of: untilText },
       { said: /还?有没?有?钱|钱[还]?够[不没吗]?|用[完光]了?(?=[没吗])/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
     ],
   })

@@ -38,7 +38,7 @@ function couponTable(asker: Own, all: Held[]) {
   const { store, member } = asker
   const again = ({ coupon }: Held) => {
     const limit = `每人限领${coupon.perMember}${coupon.kind === PACKET ? '个' : '张'}`
-    if (claimsOf(store, coupon, member) >= coupon.perMember) return `不能，${limit}，你领过了`
+    if (claimsOf(store, coupon, member) >= coupon.perMember) return `不能再领，${limit}，你领过了`
     return isClaimable(store, coupon) ? `能领，${limit}` : '已经领完了'
   }
   const placeOf = ({ coupon, claim }: Held) => {
@@ -55,9 +55,9 @@ function couponTable(asker: Own, all: Held[]) {
     facts: [
       { said: /拿去[^，]*用|(?:还|可以|[能可]不)?能?用(?:不了)?(?:[吗不没]|行不行)|行不行|不能用了?|(?:怎么|为什么)?[^，]{0,2}用不了|付多少/, of: whetherUsable },
       { said: /(?:还?能)?(?:再|重新)领[^，]*|能领|领几[张个]/, of: again },
-      { said: /到期|过期|截止|几[号时天]|哪一?天|什么时候|为止|期限|(?:能用)?多久|找不到/, isMain: true, of: standing },
+      { said: /到期|过期|截止|几[号时天]|哪一?天|什么时候|为止|期限|(?:能用)?多久|找不到/, of: standing },
       { said: /一次[^，]{0,4}用几张|几张一起/, of: () => '一次付款用一张' },
-      { said: /[减省便抵]宜?多少|几折|满多少|门槛|最低|(?<!省了?)多少钱/, isMain: true, of: ({ coupon }) => couponOfferText(worthOf(coupon)) },
+      { said: /[减省便抵]宜?多少|几折|满多少|门槛|最低|(?<!省了?)多少钱/, of: ({ coupon }) => couponOfferText(worthOf(coupon)) },
       { said: /哪里能?用|哪家|在哪|什么店|(?:只能|是不是只)[^，]*用(?:还是[^，]*)?/, of: placeOf },
     ],
   } satisfies Partial<Table<Held>>
@@ -73,7 +73,7 @@ export function coupons(asker: Own) {
   const untilOf = ({ claim }: Held) => claim?.validUntil
   return ownTable<Held>('coupons', {
     ...own, called: '券', alone: '能用的券',
-    belongs: ({ claim }) => !claim?.usedAt, stands: isUsable, off: held => isUsable(held) ? undefined : standing(held), call: held => `${held.coupon.title}${isUsable(held) ? '' : `（${standing(held)}）`}`,
+    stands: isUsable, off: held => isUsable(held) ? undefined : standing(held), call: held => `${held.coupon.title}${isUsable(held) ? '' : `（${standing(held)}）`}`,
     traits: [
       ...own.traits,
       {

@@ -30,7 +30,7 @@ export function orders(asker: Own) {
   }
   return ownTable<Order>('orders', {
     ...own, called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|[那这]?单子?|安排|来|别的|接下来|当时/, isAhead: true,
-    belongs: isWaiting, stands: isWaiting, off: ({ state }) => state === 'cancelled' ? '取消了，谁取消的没有记，打电话问店家最清楚' : undefined, at: dueAt, text: order => linesText(order),
+    stands: isWaiting, off: ({ state }) => state === 'cancelled' ? '取消了，谁取消的没有记，打电话问店家最清楚' : undefined, at: dueAt, text: order => linesText(order),
     call: order => `${dueText(order)}${own.nameOf(order)}的${linesText(order).replaceAll('\n', '、') || '预约'}${order.state === 'cancelled' ? '（取消了）' : ''}`,
     traits: [
       { said: /取消[了过掉]?/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
