@@ -9,7 +9,7 @@ import { area, get, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { dayOf } from '../../core/town-time'
 import { giveCoupon } from '../coupons'
-import { claimsOf, couponRecord, isClaimable } from '../coupons/record'
+import { claimsOf, couponRecord, isClaimable, whyOver } from '../coupons/record'
 import { coupons } from '../coupons/tables'
 import { reasonText, suitedOffers } from '../offers/suited'
 import { type Pick, picks } from './tables'
@@ -59,12 +59,13 @@ function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
   const common = { id: pick.id, recommend_reason: pick.reason, status: pick.seen ? 'viewed' : 'pending' } as const
   const coupon = store.find(coupons, pick.couponId)
   if (coupon) {
-    if (isClosed(store, coupon.shopId)) return undefined
+    const isTheirs = claimsOf(store, coupon, member) > 0
+    if (isClosed(store, coupon.shopId) || !isTheirs && whyOver(coupon)) return undefined
     const { title, business_name, discount_type, discount_value, min_amount } = couponRecord(store, coupon, member)
     return {
       ...common, offer_type: 'coupon', offer_id: coupon.id, title, business_name,
       discount_info: `${min_amount ? `满${shortYuan(min_amount)}元可用 ` : ''}${couponValueText({ discount_type, discount_value })}`,
-      status: claimsOf(store, coupon, member) ? 'claimed' : common.status,
+      status: isTheirs ? 'claimed' : common.status,
     }
   }
   const product = store.find(products, pick.productId)

@@ -56,6 +56,14 @@ test('a daily offer stays the same all day, and its coupon lies with the others 
   expect(backend.store.count(claims, { memberId: 1, couponId: coupon.offer_id, extra: false })).toBe(1)
   expect((await today()).map(({ id, status }) => [id, status])).toEqual(offers.map(offer =>
     [offer.id, offer === coupon ? 'claimed' : offer === offers.at(-1) ? 'viewed' : 'pending']))
+
+  // What the shops stop is offered no more; who has it keeps it.
+  const stopped = { id: offers.flatMap(({ offer_type, offer_id }) => offer_type === 'coupon' ? [offer_id] : []) }
+  backend.store.change(coupons, stopped, { active: false })
+  const left = offers.filter(offer => offer === coupon || offer.offer_type === 'product').map(({ id }) => id)
+  expect((await today()).map(({ id }) => id)).toEqual(left)
+  expect((await ask('/api/member/exclusive-count')).data.count).toBe(left.length)
+  backend.store.change(coupons, stopped, { active: true })
 })
 
 test('what somebody likes counts for nothing once they have switched recommendations off', async () => {
