@@ -20,7 +20,10 @@ declare global { interface Window { WeixinJSBridge?: Bridge } }
 
 const TRIES = 3
 
-/** Opens WeChat's payment sheet. Done when the sum was paid; otherwise it fails with "requestPayment:fail", and "cancel" when the user closed it, or, where the money went and nothing came of it, with the backend's words for the payer. */
+/**
+ * Opens WeChat's payment sheet. Done when the sum was paid; otherwise it fails with "requestPayment:fail", and "cancel" when the user closed it,
+ * or, where the money went and nothing came of it, with the backend's words for the payer.
+ */
 export async function requestPayment(params: PayParams): Promise<void> {
   if (!params.appId) return simulatePayment(params)
   const said = await openSheet(params)

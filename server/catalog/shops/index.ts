@@ -14,6 +14,16 @@ import { shopRecord } from './record'
 import { wantedIn } from './search'
 import { type BusinessType, shops, technicians } from './tables'
 
+interface BrainSearch extends Paging {
+  category_id?: Id
+  cid?: number
+  keyword?: string
+  business_type?: string
+  district_code?: string
+  sort?: string
+  type?: string
+}
+
 declare module '../../core/calls' { interface Areas { shop: typeof shopAnswers } }
 export const shopAnswers = area({
   merchantList: [get(listShops), post(listShops)],
@@ -22,7 +32,7 @@ export const shopAnswers = area({
   brainServices: sameAs('merchantList'),
   merchantDetail: get('/:id', showShop),
   brainMerchantDetail: sameAs('merchantDetail'),
-  brainSearch: get((call: Call<{ category_id?: Id; cid?: number; keyword?: string; business_type?: string; district_code?: string; sort?: string; type?: string } & Paging>) => ({ results: { businesses: listShops(call).list } })),
+  brainSearch: get((call: Call<BrainSearch>) => ({ results: { businesses: listShops(call).list } })),
   technicianList: get(listTechnicians),
   categoryList: get(() => shopCategories),
   brainCategories: get(() => shopCategories),

@@ -142,7 +142,10 @@ interface Password {
 }
 
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
-function withPassword<Account extends { id: number | string; passwordHash: string }, Result>(asked: (call: Call<Password>) => Account | Account[] | undefined, enter: (call: Call<Password>, account: Account) => Result) {
+function withPassword<Account extends { id: number | string; passwordHash: string }, Result>(
+  asked: (call: Call<Password>) => Account | Account[] | undefined,
+  enter: (call: Call<Password>, account: Account) => Result,
+) {
   return waitFor(async (call: Call<Password>) => {
     const accounts = [asked(call) ?? []].flat() as Account[]
     // Whatever it is called by, an account is the same.

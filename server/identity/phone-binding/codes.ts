@@ -67,7 +67,10 @@ export function useCode({ store, limits }: Backend, phone: string, code: string)
   store.remove(smsCodes, sent.id)
 }
 
-/** Whose account a proven number leads to. It may have changed hands since it was last proven, long ago: then its owner says whose account that is. Sooner it is the same person, whatever they say: newcomers get gifts. */
+/**
+ * Whose account a proven number leads to. It may have changed hands since it was last proven, long ago: then its owner says whose account that is.
+ * Sooner it is the same person, whatever they say: newcomers get gifts.
+ */
 export function holderOf(call: Call<{ is_mine?: Switch }>, phone: string): Member | undefined {
   const { store } = call
   const holder = store.first(members, { phone })

@@ -29,7 +29,10 @@ export const reviews = table('reviews', {
 ])
 export type Review = Row<typeof reviews>
 
-/** The reviews that others read, and that scores are made of: of each person the newest, so that nobody lifts or sinks a shop alone. The earlier ones stay in the writer's own list, and don't return in place of one that the operator took back. */
+/**
+ * The reviews that others read, and that scores are made of: of each person the newest, so that nobody lifts or sinks a shop alone.
+ * The earlier ones stay in the writer's own list, and don't return in place of one that the operator took back.
+ */
 export const ofShop = (shopId: ShopId | undefined): SQL => newest('shopId', shopId)
 /** Whatever else they wrote of its shop since. */
 export const ofProduct = (productId: number): SQL => newest('productId', productId)

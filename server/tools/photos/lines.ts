@@ -2,7 +2,15 @@
 import type { Print } from './print'
 
 export interface Place { left: number; right: number; top: number; bottom: number; /** Of its letters. */ height: number }
-export interface Line extends Place { text: string; /** From 0 to 1. */ sure: number; /** Written from top to bottom. */ isUpright: boolean; /** How much it climbs against the page, such as a mark across a copy. */ askew: number }
+export interface Line extends Place {
+  text: string
+  /** From 0 to 1. */
+  sure: number
+  /** Written from top to bottom. */
+  isUpright: boolean
+  /** How much it climbs against the page, such as a mark across a copy. */
+  askew: number
+}
 
 const sum = <Item>(items: Item[], valueOf: (item: Item) => number) => items.reduce((total, item) => total + valueOf(item), 0)
 export const median = (values: number[]): number | undefined => [...values].sort((one, other) => one - other)[values.length >> 1]

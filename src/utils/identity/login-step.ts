@@ -13,7 +13,10 @@ const loginPages: Record<IdentityKind, RoutePath> = {
   member: 'pages/login/login', merchant: 'pages/merchant/login', partner: 'pages/partner/login', employee: 'pages/employee/login', staff: 'pages/merchant/staff-login',
 }
 
-/** Opens the login over this page, which stays as it is. A resident finds it again afterwards, and so does the same merchant, partner, employee or staff member; another account comes to its center. */
+/**
+ * Opens the login over this page, which stays as it is. A resident finds it again afterwards, and so does the same merchant, partner, employee or staff member;
+ * another account comes to its center.
+ */
 export const openLogin = (kind: IdentityKind = 'member') => openPage(loginPages[kind], { back: 1 })
 
 let asking: ReturnType<typeof topPage>

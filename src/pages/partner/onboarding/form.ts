@@ -46,8 +46,15 @@ export function filledForm({ name, phone, address, ...loaded }: LoadedShop): Onb
 export const hasStore = ({ business_scene }: OnboardingForm) => business_scene !== 'ONLINE'
 export const hasAgent = ({ contact_type }: OnboardingForm) => contact_type === 'SUPER'
 
-/** `has` tells whether a document was photographed, or is on record. */
-export function missingIn(form: OnboardingForm, step: number, { isNew, isEdit, isChecked, has }: { isNew: boolean; isEdit: boolean; isChecked: boolean; has: (document: string) => boolean }): string | undefined {
+interface Known {
+  isNew: boolean
+  isEdit: boolean
+  isChecked: boolean
+  /** Whether a document was photographed, or is on record. */
+  has: (document: string) => boolean
+}
+
+export function missingIn(form: OnboardingForm, step: number, { isNew, isEdit, isChecked, has }: Known): string | undefined {
   const first = (checks: [isThere: unknown, why: string][]) => checks.find(([isThere]) => !isThere)?.[1]
   const needsPhotos = hasStore(form) && !isEdit
   if (step === 0) {
