@@ -23,11 +23,11 @@ const LASTING = /有效|过期|到期|(?:多久|几天|多少天)(?!前|没|不|
 
 const from = <Row>(least: (row: Row) => number): Fact<Row> => ({ said: FROM, of: row => least(row) ? `满${money(least(row))}才能用` : '多少钱都能用，没有门槛' })
 
-function tellGift(gift: Welcome): string {
+function tellGift(gift: Welcome, fault?: string): string {
   if (!gift.enabled) return '现在什么也不送，“新人券”没有打开'
   const worth = couponValueText({ discount_type: gift.kind, discount_value: couponValue(gift) }).replace(/^¥(.*)/, '$1元')
   const besides = [gift.balance && `，另送${money(gift.balance)}零钱`, gift.points && `，另送${gift.points}积分`].filter(Boolean).join('')
-  return `入会就送一张${worth}券${besides}`
+  return `${fault ?? `入会就送一张${worth}券`}${besides}`
 }
 
 export function welcome({ store, shop }: Whose) {
@@ -38,7 +38,7 @@ export function welcome({ store, shop }: Whose) {
     call: () => '新人券',
     traits: [{ said: /(?:[开停关])[着的了]/, called: '开着', not: '没有打开', is: ({ enabled }) => enabled }],
     facts: [
-      { said: WHAT, of: tellGift },
+      { said: WHAT, of: gift => tellGift(gift, faultOf(store, gift)) },
       from(({ minSpend }) => minSpend),
       { said: LASTING, of: ({ validDays }) => `领了${validDays}天内有效` },
       { said: /从?(?:哪天|什么时候|几时)[^，]{0,3}(?:开始|有)/, of: () => '从哪天开始的没有记' },
