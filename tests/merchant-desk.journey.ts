@@ -1,6 +1,7 @@
 /** The merchant's own day: how the shop does, what is advised, and how it is set up. */
 import { useAi } from '../server/billing/ai-usage'
 import { quotaOf } from '../server/billing/ai-usage/quota'
+import { shops } from '../server/catalog/shops/tables'
 import { runCommand } from '../server/core/commands'
 import { cardMoves } from '../server/loyalty/cards/tables'
 import { paymentApplications } from '../server/onboarding/applications/tables'
@@ -69,12 +70,30 @@ test('a desk that stays open learns of a booking within a minute', async ({ phon
   recalculateAll(store)
   await phone.page.clock.install()
   await phone.login('merchant')
+  await phone.login('staff')
   await phone.open('/pages/merchant/ai-manager')
   await expect(phone.top.getByText('今日预定')).toBeVisible()
   await expect(phone.top).toContainText('0单')
-  store.add(orders, { shopId: 1, type: 4, total: 1500, number: 'new', verifyCode: '12345678' })
+  store.add(orders, { shopId: 1, type: 4, total: 1500, number: 'NO12345678', verifyCode: '12345678' })
   await phone.page.clock.runFor(60_000)
   await expect(phone.top).toContainText('1单')
+
+  // So do the lists from which orders are carried out.
+  for (const [at, list] of ['booking-list', 'staff-verify'].entries()) {
+    await phone.open(`/pages/merchant/${list}`)
+    await expect(phone.top).toContainText('12345678')
+    store.add(orders, { shopId: 1, type: 4, total: 1500, number: `later-${at}`, verifyCode: `2000000${at}` })
+    await phone.page.clock.runFor(60_000)
+    await expect(phone.top).toContainText(`later-${at}`)
+  }
+})
+
+test('a shop whose desk shows its cards finds its bookings among the usual ways', async ({ phone }) => {
+  phone.backend.store.change(shops, 1, { industryCode: 'beauty' })
+  await phone.login('merchant')
+  await phone.open('/pages/merchant/ai-manager')
+  await phone.top.getByRole('button', { name: '预约列表' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/booking-list')
 })
 
 test('a login that ends under a form leads back to it, but for another merchant to their own desk', async ({ phone }) => {
