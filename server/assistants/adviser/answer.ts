@@ -20,6 +20,7 @@ import { records } from './records'
 import { Sentence } from './sentence'
 import { sumFor } from './sums'
 import { CANT } from './talk'
+import { tellArrived } from './tables/takings'
 import { earsOf } from './talk-names'
 import { type Meaning, understand, wishesIn } from './understand'
 import { ways } from './ways'
@@ -51,6 +52,8 @@ export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told
 
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }
+  const arrived = tellArrived(asked, question)
+  if (arrived) return { text: `${arrived}${SOURCE}`, isAnswer: true, by: 'arrived' }
   const answers = answerAsked(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
@@ -84,7 +87,7 @@ function wantsElse(said: string): boolean {
 interface Answered extends Answer { meaning: Meaning }
 
 /** "珍珠奶茶都是谁买的", "有没有收到42元的", in words that the records know. */
-const recordedWords = (text: string) => text.replace(/^(?!昨|今|前|上|这|本|近)([^，,谁]{2,}?)(?:都?是)?谁[买点]的$/, '谁买过$1').replace(/收到(?=[\d.]+[元块])/g, '收了一笔')
+const recordedWords = (text: string) => text.replace(/^(?!昨|今|前|上|这|本|近)([^，,谁]{2,}?)(?:都?是)?谁[买点]的$/, '谁买过$1').replace(/收到(?=[\d.]+[元块])/g, '收了一笔').replace(/快没货?了?(?=的?$)/, '快断货了')
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
 function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {

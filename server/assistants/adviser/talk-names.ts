@@ -15,7 +15,7 @@ export const namesIn = (whose: Whose): Names => said => {
   const people = worker ? [{ called: worker, at: text.indexOf(worker) }] : peopleIn(whose, text)
   const goods = productsNamed(store, shop, text)
   const part = (kind: string) => ({ called, at }: { called: string; at: number }): Part => ({ kind, called, at })
-  return [...people.map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).map(part('coupon'))]
+  return [...people.map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).map(part('coupon')), ...Array.from(text.matchAll(/微信|支付宝|现金/g), ({ 0: called, index: at }) => part('way')({ called, at }))]
 }
 
 /** "还有货吗", "多少钱" */
@@ -43,5 +43,5 @@ function bareIn(text: string, last: string) {
 
 export function earsOf(whose: Whose): Ears {
   const names = namesIn(whose)
-  return { names, told: toldIn, bareIn, subject: ({ asked, answer }) => (names(asked).at(0) ?? names(answer).at(0))?.called }
+  return { names, told: toldIn, bareIn, subject: ({ asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
 }

@@ -20,7 +20,7 @@ import { shownBy, type ToldLast, toldLast } from './told-last'
 const MORE = /^.{0,3}(?:还有(?:没有)?(?:别的|其他的?|类似的|吗|没有?)?|有没有(?:别的|其他的?)|有别的|换一?[个家]|别的|其[他它]的?|再(?:来|推荐|找)(?:[一几]?[个家])?|更多)(?:店|优惠|帖子|服务)?[吗呢么没]?$/
 
 /** What stands beside them says nothing: "有便宜一点的吗", "那它现在几点关门呢". */
-const FILLERS = /[他她它]们?家?|[那这][家个种款]?店?|要是|怎么|一般|大概|左右|以[内下]|现在|晚上|[一有]?[点些]?儿?的|有没有|合适|方便|可以|[还有要是能行会去给你我都]|[吗么呢吧不没了]+$|[\d一二两三四五六七八九十百]+[块元]?/g
+const FILLERS = /[他她它]们?家?|[那这][家个种款]?店?|要是|怎么|一般|大概|左右|以[内下]|现在|晚上|[一有]?[点些]?儿?的|有没有|合适|方便|可以|[还有要是能行会去来给你我都]|[吗么呢吧不没了]+$|[\d一二两三四五六七八九十百]+[块元]?/g
 
 /** Asks what anything may have, or sets a condition alone. */
 function bareIn(text: string): 'fact' | 'condition' | undefined {
@@ -29,7 +29,8 @@ function bareIn(text: string): 'fact' | 'condition' | undefined {
   // "今天有什么优惠" is asked of the town.
   if (facts.in(words).some(({ means }) => means === 'offers') && (days.length || /什么|哪/.test(text))) return undefined
   const [asked, wished] = [facts.in(words), [...orders.in(words), ...amenities.in(words)]]
-  if (!asked.length && !wished.length && !budgetIn(text)) return undefined
+  const isOfTime = /[·]/.test(about) && /[行能可来去][吗以不么]|方便/.test(text)
+  if (!asked.length && !wished.length && !budgetIn(text) && !isOfTime) return undefined
   const rest = [...asked, ...wished].reduce((left, { word }) => left.replace(word, ''), about.replaceAll(TAKEN, '')).replace(FILLERS, '').trim()
   return rest ? undefined : orders.in(words).some(({ word }) => !/远/.test(word)) || /^(?!.*(?:怎么|多少|几)).*的[吗么]?$|以[内下]$|左右$/.test(text) ? 'condition' : 'fact'
 }

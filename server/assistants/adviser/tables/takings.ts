@@ -5,7 +5,7 @@ import { clockOf, dayOf } from '../../../core/town-time'
 import { cardMoves } from '../../../loyalty/cards/tables'
 import { charged, payments, received } from '../../../sales/payments/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import type { Said } from '../../../tools/hearing/said'
+import { read, type Said } from '../../../tools/hearing/said'
 import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { source } from '../../records/source'
@@ -84,4 +84,21 @@ export function takings(whose: Whose, question: string) {
     parts: [{ said: /(?:用|拿|是)什么付|怎么付|付款方式|哪种方式/, of: ({ method }) => payWays[method] ?? method }],
     more: rows => sumOf(rows, true) && sumOf(rows, false) ? `，其中卖会员卡和充值${money(sumOf(rows, true))}` : '',
   })
+}
+
+const ARRIVED = /刚|到账|到了?(?:没有?|吗)|到没到/
+const SUM = new RegExp(`(${NUMBER})[元块](?:钱)?([一二三四五六七八九\\d])?`)
+const HOUR = 3_600_000
+
+/** A cashier hands out what was paid: just this sum, and just now. */
+export function tellArrived(whose: Whose, question: string): string | undefined {
+  const [, yuan, tenth = '零'] = SUM.exec(question) ?? []
+  if (!yuan || !ARRIVED.test(question) || read(question).days.length) return undefined
+  const sum = Math.round((numberOf(yuan) + numberOf(tenth) / 10) * 100) as Fen
+  const all = receiptsOf(whose, today())
+  const [same] = all.filter(({ paid, charged }) => [paid, charged].includes(sum))
+  const told = (one: Receipt) => `${clockOf(one.at)}，${nameIn(whose, one)}付的${money(one.paid)}`
+  if (same && Date.parse(same.at) > Date.now() - HOUR) return `有：${told(same)}。`
+  if (same) return `刚才没有。今天付过${money(sum)}的，最近一笔是${told(same)}。`
+  return `没有，今天没收到${money(sum)}的。${all.length ? `最近一笔是${told(all[0])}。` : '今天还没有收款。'}`
 }

@@ -111,11 +111,14 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   if (review && isSurely(search!.asked, review)) return `${shop.name}没写，有人评价说“${review.text}”。`
   if (day && FESTIVE.test(day.name)) return `${day.name}开不开${shop.name}没写，${callWords(shop, asker.now)}。`
   if (fact === 'offers') return offerWords(shop, asker)
+  if (fact === 'reviews' && /怎么样/.test(search?.asked.text ?? '')) return `${shop.name}${introduced(shop)}。${factWords.reviews(shop)}。`
   if (fact === 'price' && goods.length) return `${shop.name}的${listed(goods)}。`
   if (fact in plain) return `${shop.name}${plain[fact]!(shop, asker, search)}。`
   if (fact === 'about' && !goods.length) return `${shop.name}${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}。`
   if (fact === 'about' || fact === 'menu' || goods.length && search?.asked.reply === 'there') return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
-  if (fact === 'booking' && shop.type !== 1) return bookingWords(shop, asker)
+  if (fact === 'booking' && shop.type !== 1 && !open && !day) return bookingWords(shop, asker)
+  // "明天下午三点行吗" names nothing but the time.
+  if ((day || open && open !== 'now') && !asked?.words.length) return `${shop.name}${hoursAt(shop, asker, open)}。`
   return `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`
 }
 

@@ -8,7 +8,8 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { noteIn, noteOfPost, noteWords } from '../community/notes'
+import { likenessTo, pairsOf } from '../community/find-notes'
+import { asOfToday, commentsOn, noteOfPost } from '../community/notes'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
@@ -66,12 +67,20 @@ export function tellServices(occasion: Occasion): Answer {
 
 export const publishes = ({ publish = 'post' }: { publish?: string }) => opens(publish === 'job-posting' ? '发招聘' : publish === 'job-seeking' ? '发求职' : '发一条', `/pages/community/publish?type=${publish}`)
 
-const headline = ({ title, content }: Post) => title || content.split(/[，。！？]/)[0].slice(0, 20)
+const headline = ({ title, content, createdAt }: Post) => title ? asOfToday(title, createdAt) : content.split(/[，。！？]/)[0].slice(0, 20)
 
 /** "招保洁阿姨五名，亮堂家政，150-260元/天（要求55岁以下），13800000021" */
 const postLine = (post: Post, { town }: Asker) => {
   const { company_name, requirements, location, contact_phone } = post.extra ?? {}
   return [headline(post), shopOf(town, post.shopId)?.name ?? company_name, priceOfPost(post), requirements && `要求${requirements}`, location, contact_phone].filter(Boolean).join('，')
+}
+
+/** What it says itself, and of the comments those that have to do with the question. */
+function wholePost(post: Post, asker: Asker, question: string): string {
+  const pairs = pairsOf(question)
+  const comments = commentsOn(asker.store, post).filter(({ content }) => likenessTo(pairs, content)).map(({ name, content }) => `${name}留言说“${content}”`)
+  const text = [asOfToday(post.content, post.createdAt).replace(/。$/, ''), ...comments].join('，')
+  return `${postLine(post, asker)}${noteOfPost(post).over ? '，已经过了' : ''}。${text}。`
 }
 
 /** What the mall announces: 冬至吃汤圆. */
@@ -84,7 +93,7 @@ function openingOfPosts({ missing, unmet }: Occasion['finding'], usual: string):
 }
 
 /** Of a single one all is told; what nothing meets is said before. */
-export function tellPosts({ finding, search: { notices }, asker }: Occasion): Answer {
+export function tellPosts({ finding, search: { notices, asked }, asker }: Occasion): Answer {
   const { posts, missing, unmet } = finding
   const town = notices?.isOfTown ? ofTown(asker) : []
   const [best, ...others] = posts
@@ -94,7 +103,7 @@ export function tellPosts({ finding, search: { notices }, asker }: Occasion): An
   return {
     text: [
       openingOfPosts(finding, opening ?? '社区里有人说到：'),
-      isOne ? `${postLine(best, asker)}${noteOfPost(best).over ? '，已经过了' : ''}。\n关于${noteWords(noteIn(asker.store, best))}。` : lines(unmet ? [best] : posts, post => postLine(post, asker)),
+      isOne ? wholePost(best, asker, asked.text) : lines(unmet ? [best] : posts, post => postLine(post, asker)),
       notices?.advice ? `\n${notices.advice}` : '',
       town.length ? `\n城里还在办：${town.join('；')}。` : '',
     ].join(''),
