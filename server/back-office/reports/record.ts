@@ -3,7 +3,7 @@ import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { timeText } from '../../core/town-time'
 import { employees, staff } from '../../identity/accounts/tables'
-import { endOf, statusOf } from './state'
+import { answerableUntil, statusOf } from './state'
 import { allianceActivities, type Report } from './tables'
 
 const HOUR = 3600_000
@@ -21,7 +21,7 @@ export function reportRecord(store: Store, report: Report) {
     trade_content: report.content, transaction_note: report.content,
     estimated_amount: inYuan(report.estimate), actual_amount: report.actual === undefined ? null : inYuan(report.actual), actual_time: report.actualDay ?? '',
     confirm_note: state === 'confirmed' ? report.answer : '', activity_id: report.activityId ?? null, activity_name: store.find(allianceActivities, report.activityId)?.name ?? '',
-    created_at: timeText(report.createdAt), expire_time: timeText(endOf(report)), expire_hours: Math.max(0, Math.ceil((endOf(report) - Date.now()) / HOUR)),
+    created_at: timeText(report.createdAt), expire_time: timeText(answerableUntil(report)), expire_hours: Math.max(0, Math.ceil((answerableUntil(report) - Date.now()) / HOUR)),
     confirmed_at: state === 'confirmed' ? answered : '', rejected_at: state === 'rejected' ? answered : '',
   }
 }

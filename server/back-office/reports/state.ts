@@ -9,9 +9,9 @@ import { type Report, reports } from './tables'
 const LASTS = 7 * DAY
 
 const oldest = () => new Date(Date.now() - LASTS).toISOString()
-export const endOf = ({ createdAt }: Report) => Date.parse(createdAt) + LASTS
+export const answerableUntil = ({ createdAt }: Report) => Date.parse(createdAt) + LASTS
 
-export const statusOf = (report: Report) => report.state === 'open' ? endOf(report) > Date.now() ? 0 : 3 : report.state === 'confirmed' ? 1 : 2
+export const statusOf = (report: Report) => report.state === 'open' ? answerableUntil(report) > Date.now() ? 0 : 3 : report.state === 'confirmed' ? 1 : 2
 
 const states: Record<string, () => SQL | undefined> = {
   0: () => and(eq(reports.state, 'open'), gt(reports.createdAt, oldest())),

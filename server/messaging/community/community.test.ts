@@ -3,7 +3,7 @@ import type { Caller } from '../../core/call'
 import { runCommand } from '../../core/commands'
 import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
-import { endOf } from './promotions'
+import { lastDayIn } from './promotions'
 import { write } from './writer'
 
 let backend: RunningBackend
@@ -134,5 +134,5 @@ test.each([
 })
 
 test.each([['2027-01-05', '2027-01-05'], ['1月5日', '2027-01-05'], ['12.31', '2026-12-31'], ['2月30日', ''], ['月底', '']])('a promotion until %s ends on %s', (written, day) => {
-  expect(endOf(written, '2026-12-23')?.slice(0, 10) ?? '').toBe(day)
+  expect(lastDayIn(written, '2026-12-23')?.slice(0, 10) ?? '').toBe(day)
 })

@@ -48,7 +48,7 @@ export interface PostExtras {
 /** What makes a promotion of a post. The form sends the kind of shop as `business_id`: it names nobody's shop. */
 export function promotionIn(call: Call<{ business_id?: ShopId | string }>, form: Call<PostExtras>): Partial<NewRow<typeof posts>> {
   const until = form.text('valid_until')
-  const endsAt = endOf(until)
+  const endsAt = lastDayIn(until)
   if (endsAt && endsAt < new Date().toISOString()) refuse('有效期已经过了')
   return {
     type: PROMOTION,
@@ -62,7 +62,7 @@ export function promotionIn(call: Call<{ business_id?: ShopId | string }>, form:
 }
 
 /** The end of a day that somebody wrote as 2026-12-31 or 12月31日; nothing for other words. */
-export function endOf(written: string, today = dayOf()): string | undefined {
+export function lastDayIn(written: string, today = dayOf()): string | undefined {
   const [, year, month, day] = /^(?:(\d{4})[-/.年])?(\d{1,2})[-/.月](\d{1,2})日?$/.exec(written.replaceAll(' ', '')) ?? []
   if (!month) return undefined
   const inYear = (year: number) => `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`

@@ -8,7 +8,7 @@ export type OwnCard = RowOf<'GET /api/card/my-cards'>
 const tones: Record<number, Tone> = { 1: 'good', 2: 'warn', 3: 'bad' }
 export const toneOf = ({ status }: OwnCard): Tone | undefined => tones[status]
 
-export const endOf = ({ expire_date }: OwnCard) => expire_date || '永久'
+export const expiryText = ({ expire_date }: OwnCard) => expire_date || '永久'
 
 /** What leads its ticket: what is left on it. */
 export function worthOf({ card_type, balance, remaining_count, total_count }: OwnCard): { value: string; before?: string; unit?: string } {
