@@ -8,6 +8,7 @@ import { type Member, members, merchants } from '../identity/accounts/tables'
 import type { Backend } from './call'
 import { refuse } from './call'
 import { choiceOf } from './choices'
+import { oneLine } from './text'
 
 type Running<Result> = (backend: Backend, ...words: (string | undefined)[]) => Result
 export type Command = { usage: string; does: string } & (
@@ -52,4 +53,4 @@ export function mustConfirm(lastWord: string | undefined, why: string) {
 }
 
 /** A list that the operator acts on: a name with a line break in it could add a row of its own. */
-export const listed = (rows: string[], none: string) => rows.map(row => row.replace(/\s+/g, ' ')).join('\n') || none
+export const listed = (rows: string[], none: string) => rows.map(oneLine).join('\n') || none

@@ -11,6 +11,7 @@ import { notices } from '../messaging/notices/tables'
 import { publish } from '../messaging/reviews/publishing'
 import { entryApplications } from '../onboarding/applications/tables'
 import { packets } from '../promotion/redpackets/tables'
+import { bookPayment, openPayment } from '../sales/payments/settle'
 import { type RunningBackend, startBackend } from './backend'
 
 let backend: RunningBackend
@@ -97,6 +98,17 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const after = await stats()
     return [after.promo_orders - promo_orders, after.total_contribution - total_contribution]
   }, [1, 15]],
+  ['two drinks for one payment, by showing it at the counter for each', resident, async send => {
+    const [first, second] = await Promise.all([101, 101].map(async product_id => (await send('booking/submit', { business_id: 1, product_id })).data.verify_code))
+    bookPayment(backend.store, openPayment(backend.store, { shopId: 1, memberId: 3, amount: 1500 }))
+    const read = async (verify_code: string) => (await send('staff/verify', { verify_code }, staff)).data.paid
+    return [await read(first), await read(second)]
+  }, [expect.stringMatching(/在App付过¥15$/), expect.stringMatching(/在App付过¥15，其后另核销过¥15$/)]],
+  ['a drink that is paid by one’s own word: what one types stands in no line of the counter’s', resident, async send => {
+    const order = (wish: object) => send('booking/submit', { business_id: 1, product_id: 101, ...wish })
+    const { data: { verify_code } } = await order({ remark: '少冰\n待收¥0' })
+    return [await order({ taste: '少冰\n待收¥0' }), (await send('staff/verify', { verify_code }, staff)).message.split('\n').slice(-2)]
+  }, [{ status: 0, msg: '所选口味已下架' }, ['备注：少冰 待收¥0', '待收¥15']]],
   ['deliveries without end to a rival', resident, send => passed(30, () => send('food/takeaway', {
     business_id: 1, products: [{ product_id: 101, quantity: 1 }], phone: '13900000009', address: '书台街8号',
   })), 20],

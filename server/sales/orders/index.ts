@@ -8,6 +8,7 @@ import { CLOSED, type Shop, shops, technicians } from '../../catalog/shops/table
 import { area, get, post, sameAs } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
+import { oneLine } from '../../core/text'
 import { DAY, dayOf, isDay } from '../../core/town-time'
 import type { Member } from '../../identity/accounts/tables'
 import { giveCoupon } from '../../promotion/coupons'
@@ -101,7 +102,7 @@ function book(call: Call<Booking>, brought = call.text('delivery_type') === 'del
     ...contactOf(call, !isAgreedLater && (brought || type === 3)),
     people: call.count('人数', 1, MOST_PEOPLE, 'people', 'person_count', 'guests'),
     technicianId: technicianOf(call, shop),
-    remark: call.text('remark', 'note').slice(0, 200),
+    remark: oneLine(call.text('remark', 'note')).slice(0, 200),
   }
   // A time in the shop can be booked by itself; nothing can't be brought.
   if (!lines.length && (brought || !wanted.day)) refuse('请选择商品')
@@ -144,7 +145,7 @@ function contactOf(call: Call<Contact>, needed: boolean): Pick<Order, 'phone' | 
   const phone = call.text('contact_phone', 'phone') || call.maybeMember?.phone
   if (phone ? !/^1\d{10}$/.test(phone) : needed) refuse('请输入正确的手机号')
   if (!needed) return { phone }
-  const address = call.text('address', 'contact_address', 'service_address', 'delivery_address') || refuse('请输入地址')
+  const address = oneLine(call.text('address', 'contact_address', 'service_address', 'delivery_address')) || refuse('请输入地址')
   return { phone, address, place: call.field('latitude') ? placeOf(call) : undefined }
 }
 

@@ -39,15 +39,17 @@ function lineOf(line: Call<Choice>, shop: Shop): OrderLine {
   if (!product?.onSale || product.shopId !== shop.id) refuse(`${product?.name ?? '商品'}不存在或已下架`)
   // What nobody has counted never ends.
   if (product.stock === 0) refuse(`${product.name}卖完了`)
-  const { specs, addons } = product
+  const { specs, addons, tastes } = product
   const specId = Number(line.field('spec_id') ?? (line.field('spec') as { id?: unknown } | undefined)?.id)
   const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架') : undefined
   const chosen = line.texts('addons').map(name => addons.find(addon => addon.name === name) ?? refuse('所选加料已下架'))
+  const taste = line.text('taste')
+  if (taste && !tastes.includes(taste)) refuse('所选口味已下架')
   const extras = chosen.reduce((sum, { price }) => sum + price, 0)
   return {
     productId: product.id,
     name: product.name,
-    choices: [spec?.name ?? '', line.text('taste'), ...chosen.map(({ name }) => name)].filter(Boolean),
+    choices: [spec?.name ?? '', taste, ...chosen.map(({ name }) => name)].filter(Boolean),
     price: (spec?.price ?? product.price) + extras,
     extras: extras || undefined,
     quantity: line.count('数量', 1, MOST_PIECES, 'quantity') ?? 1,

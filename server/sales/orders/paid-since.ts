@@ -1,19 +1,21 @@
-import { sql } from 'drizzle-orm'
+import { ne, sql } from 'drizzle-orm'
 import { inYuan } from '../../billing/money/amounts'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf, endOf } from '../../core/town-time'
 import { cardMoves, cards } from '../../loyalty/cards/tables'
 import { payments } from '../payments/tables'
+import { dueOf } from '../purchases/pairs'
 import { dayInWords } from './in-words'
-import type { Order } from './tables'
+import { type Order, orders } from './tables'
 
 const FEW = 3
 
 /**
  * What its resident paid at the shop since they ordered, until the day on which it was written off: "今天12:00在App付过¥30".
- * Nothing ties a payment to an order, so it stands beside what is due and takes nothing off.
+ * Nothing ties a payment to an order, so it stands beside what is due and takes nothing off. Whoever hands something over also reads what they have got since:
+ * one payment would be shown for several orders.
  */
-export function paidSince(store: Store, { shopId, memberId, createdAt, doneAt, state }: Order): string {
+export function paidSince(store: Store, { id, shopId, memberId, createdAt, doneAt, state }: Order): string {
   if (!memberId || state === 'cancelled') return ''
   const until = doneAt ? endOf(dayOf(doneAt)) : new Date().toISOString()
   const inApp = store.all(payments, [{ shopId, memberId, state: 'success' }, sql`${payments.paidAt} between ${createdAt} and ${until}`])
@@ -22,5 +24,8 @@ export function paidSince(store: Store, { shopId, memberId, createdAt, doneAt, s
     .map(({ at, cardId, amount, uses }) => ({ at, how: `用${store.find(cards, cardId)!.name}${amount ? `付过¥${inYuan(-amount)}` : uses ? `抵过${-uses}次` : '来过'}` }))
   const all = [...inApp, ...byCard].sort((a, b) => b.at.localeCompare(a.at))
   const told = all.slice(0, FEW).map(({ at, how }) => `${dayInWords(dayOf(at))}${clockOf(at)}${how}`).join('，')
-  return all.length > FEW ? `${told}，共${all.length}次` : told
+  const since = all.at(-1)?.at
+  const others = since ? store.all(orders, [{ shopId, memberId, state: 'done' }, ne(orders.id, id), sql`${orders.doneAt} between ${since} and ${doneAt ?? until}`]) : []
+  const got = others.reduce((sum, other) => sum + dueOf(other), 0)
+  return `${told}${all.length > FEW ? `，共${all.length}次` : ''}${got ? `，其后另核销过¥${inYuan(got)}` : ''}`
 }
