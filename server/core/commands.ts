@@ -3,11 +3,13 @@
  * A folder's `commands.ts` holds its own: what stands behind the name, what it does, and a function that gets the backend and
  * the words that follow the name. It gives a sentence about what has happened; `refuse` says why nothing has.
  */
+import { sql } from 'drizzle-orm'
 import { type Shop, shops } from '../catalog/shops/tables'
 import { type Member, members, merchants } from '../identity/accounts/tables'
 import type { Backend } from './call'
 import { refuse } from './call'
 import { choiceOf } from './choices'
+import type { Store } from './store'
 import { oneLine } from './text'
 
 type Running<Result> = (backend: Backend, ...words: (string | undefined)[]) => Result
@@ -35,10 +37,15 @@ export const heardBy = (phones: number) => `${phones || 'no'} phone${phones === 
 /** Applicants choose their login: one of them could be called like another shop's number. Phones are longer. */
 export const shopNumberIn = (name: string): number | undefined => /^[1-9]\d{0,8}$/.test(name) ? Number(name) : undefined
 
-/** A shop by its merchant's login or by its number. */
+/** A shop by its merchant's login or by its number. Several may be called the same: a name only tells their numbers. */
 export function shopNamed({ store }: Backend, name = ''): Shop {
   const id = shopNumberIn(name) ?? store.first(merchants, { username: name })?.shopId
-  return store.find(shops, id) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.`)
+  return store.find(shops, id) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.${numbersOf(store, name)}`)
+}
+
+function numbersOf(store: Store, name: string): string {
+  const called = name ? store.all(shops, sql`instr(${shops.name}, ${name})`, { limit: 10 }) : []
+  return called.length ? `\n${listed(called.map(({ id, name, address }) => `${id} ${name}, ${address}`), '')}` : ''
 }
 
 /** A resident by their phone or their number; one whose account went over into another one is found there. */

@@ -56,8 +56,8 @@ export default {
     run: (backend, kind, id) => review(backend, kind, id, { status: 1, rejectReason: null }),
   },
   'community-reject': {
-    usage: '<post|service|comment|review> <number> [why]',
+    usage: '<post|service|comment|review> <number> <why>',
     does: 'only its author still sees it, with the reason',
-    run: (backend, kind, id, ...why) => review(backend, kind, id, { status: 3, rejectReason: why.join(' ') }),
+    run: (backend, kind, id, ...why) => review(backend, kind, id, { status: 3, rejectReason: why.join(' ') || refuse('Why? Its author is told.') }),
   },
 } satisfies Commands

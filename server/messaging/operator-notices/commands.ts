@@ -1,5 +1,7 @@
+import { gte } from 'drizzle-orm'
 import { refuse } from '../../core/call'
-import { type Commands, shopNamed } from '../../core/commands'
+import { type Commands, mustConfirm, shopNamed } from '../../core/commands'
+import { dayOf, startOf } from '../../core/town-time'
 import { merchants } from '../../identity/accounts/tables'
 import { noticeKinds, operatorNotices } from './tables'
 
@@ -9,10 +11,16 @@ export default {
     does: 'the operator writes to a merchant, or to all of them',
     run(backend, shopName, kind, title, ...words) {
       const known = noticeKinds.find(name => name === kind) ?? refuse(`A notice is one of ${noticeKinds.join(', ')}.`)
+      const sure = words.at(-1) === 'yes' ? words.pop() : undefined
       const text = words.join(' ') || refuse('A notice has a title and a text.')
-      const shopIds = shopName === 'all' ? [...new Set(backend.store.all(merchants).map(({ shopId }) => shopId))] : [shopNamed(backend, shopName).id]
-      for (const shopId of shopIds) backend.store.add(operatorNotices, { shopId, kind: known, title: title!, text })
-      return `The operator wrote to ${shopIds.length} merchant${shopIds.length === 1 ? '' : 's'}.`
+      const { store } = backend
+      const shop = shopName === 'all' ? undefined : shopNamed(backend, shopName)
+      const shopIds = shop ? [shop.id] : [...new Set(store.all(merchants).map(({ shopId }) => shopId))]
+      const notice = { kind: known, title: title!, text }
+      const sent = store.first(operatorNotices, [{ ...notice, shopId: shopIds }, gte(operatorNotices.at, startOf(dayOf()))])
+      if (sent) mustConfirm(sure, 'The same was written today already.')
+      for (const shopId of shopIds) store.add(operatorNotices, { shopId, ...notice })
+      return `The operator wrote to ${shop?.name ?? `all merchants (${shopIds.length})`}. Title: ${title}. Text: ${text}`
     },
   },
 } satisfies Commands

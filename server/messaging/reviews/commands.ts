@@ -13,9 +13,10 @@ export default {
     does: 'lists the reviews that wait for approval; those that are named are shown, and count from now on',
     run(backend, ...numbers) {
       if (!numbers.length) return listWaiting(backend)
-      const known = new Set(waiting(backend.store).map(({ id }) => String(id)))
+      const known = new Map(waiting(backend.store).map(({ id, content }) => [String(id), content]))
       for (const number of numbers) if (!known.has(number!)) refuse(`No review "${number}" waits; \`publish-reviews\` lists them.`)
-      return `Published reviews: ${publish(backend.store, ({ id }) => numbers.includes(String(id)))}.`
+      publish(backend.store, ({ id }) => numbers.includes(String(id)))
+      return listed(numbers.map(number => `review ${number} is published: ${known.get(number!)}`), '')
     },
   },
 } satisfies Commands

@@ -35,7 +35,7 @@ test('the operator takes back what was published, for good: no older one of its 
 
   // One that waits leaves everything as it is, and doesn't appear by itself.
   await write('加 微信 领红包')
-  runCommand(backend, ['community-reject', 'review', find('领红包')])
+  runCommand(backend, ['community-reject', 'review', find('领红包'), '广告'])
   vi.advanceTimersByTime(60 * 60_000)
   expect(runCommand(backend, ['publish-reviews'])).not.toContain('领红包')
   expect(await listed('business/10')).toEqual(before)
