@@ -1,6 +1,6 @@
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'
-import type { Commands } from '../../core/commands'
+import { type Commands, mustConfirm } from '../../core/commands'
 import { returnCoupon } from '../../promotion/coupons/redeem'
 import { linesText, whenText } from './in-words'
 import { orderCalled } from './status'
@@ -10,10 +10,11 @@ export default {
   'cancel-order': {
     usage: 'NUMBER',
     does: 'an order that was called off by phone ends, and its coupon can be used again; its page shows the number',
-    run({ store }, number = '') {
+    run({ store }, number = '', sure) {
       const order = orderCalled(store, number) ?? refuse(`There is no order "${number}".`)
       const what = [`${order.number} at ${store.find(shops, order.shopId)?.name}`, linesText(order).replaceAll('\n', '、'), whenText(order)].filter(Boolean).join(', ')
       if (order.state !== 'booked') refuse(`Nothing was done: order ${what} was ${order.state === 'done' ? 'written off' : 'cancelled'} already.`)
+      mustConfirm(sure, `Order ${what} ends, and nobody can bring it back.`)
       store.change(orders, order.id, { state: 'cancelled' })
       if (order.claimId) returnCoupon(store, order.claimId)
       return `Cancelled order ${what}.${order.claimId ? ' Its coupon can be used again.' : ''}`
