@@ -81,6 +81,11 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请未通过：门头照片不清晰' })
   expect(await signAndSend({})).toMatchObject({ status: 1 })
   runCommand(backend, ['approve', 'manji'])
+  // Done twice, or known by its name alone; later somebody may ask who is behind the shop.
+  const command = (...words: string[]) => () => runCommand(backend, words)
+  expect(command('approve', 'manji')).toThrow(/满记手工饺子 was approved on/)
+  expect(command('close', '满记')).toThrow(/There is no shop "满记".*\n\d+ 满记手工饺子, 书台街8号$/)
+  expect(command('applications', 'manji')()).toContain('answers: 林小满')
   expect(await standing(entry.linktel)).toBe(2)
   const { data: account } = await login('manji', 'jiaozi88')
   expect(account).toMatchObject({ business_name: '满记手工饺子', business_type: 4 })

@@ -2,18 +2,17 @@ import type { ShopId } from '../../../src/types/numbers'
 import { subMerchantOf } from '../../billing/wechat-pay'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
-import { type Commands, listed, mustConfirm, shopNumberIn } from '../../core/commands'
+import { type Commands, listed, mustConfirm, shopNamed, shopNumberIn } from '../../core/commands'
 import type { Store } from '../../core/store'
-import { merchants } from '../../identity/accounts/tables'
 import { pathOf } from '../../tools/geography/regions'
-import { approve, reject, waitingFor } from './decide'
+import { approve, decidedFor, lastFor, reject, waitingFor } from './decide'
 import { documentAddress } from './documents'
 import { entryApplications, paymentApplications } from './tables'
 
 export default {
   applications: {
     usage: '[SHOP]',
-    does: 'what waits for the operator; for one shop also what was said and photographed',
+    does: 'what waits for the operator; for one shop also what was said and photographed, and later who is behind it',
     run(backend, name) {
       if (name) return whole(backend, shopIdOf(backend, name))
       const { store } = backend
@@ -48,8 +47,9 @@ export default {
     does: 'what was applied for is refused; the applicant is told why and can apply again',
     run(backend, name, ...words) {
       const shopId = shopIdOf(backend, name)
+      const { entry, payment } = waitingFor(backend, shopId)
       reject(backend, shopId, words.join(' ') || refuse('Why? The applicant is told.'))
-      return `Refused what shop ${shopId} had applied for.`
+      return `Refused what shop ${shopId}, ${entry?.name ?? payment?.storeName}, had applied for. They read why, and can apply again.`
     },
   },
 } satisfies Commands
@@ -61,24 +61,26 @@ function otherShopsUnder(store: Store, number: string, shopId: ShopId): string[]
 
 /** Everything that the operator has to look at, with addresses of the photos that last for a day. */
 function whole(backend: Backend, shopId: ShopId): string {
-  const { entry, payment } = waitingFor(backend, shopId)
-  if (!entry && !payment) refuse(`Nothing waits for shop ${shopId}.`)
+  const waiting = waitingFor(backend, shopId)
+  const { entry, payment } = waiting.entry || waiting.payment ? waiting : lastFor(backend, shopId)
+  if (!entry && !payment) refuse(`Shop ${shopId} has applied for nothing.`)
   const open = (locked = '') => backend.locker.open(locked)
   const facts = {
     shop: entry && [entry.name, entry.address, entry.contactName, entry.contactPhone],
     answers: [entry?.legalName || payment?.legalName, open(entry?.legalId || payment?.legalId)],
     contact: payment && [payment.contactName, payment.contactPhone, payment.contactEmail],
-    company: payment && [payment.companyName, payment.licenceNumber],
+    company: [payment?.companyName || entry?.companyName, payment?.licenceNumber || entry?.licenceNumber],
     agent: payment?.agent && [payment.contactName, open(payment.agent.number), payment.agent.from, payment.agent.until],
     account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch, pathOf(payment.bankRegion).full_name],
+    decided: entry === waiting.entry && payment === waiting.payment ? undefined : [decidedFor(backend, shopId)],
     ...Object.fromEntries(Object.entries({ ...entry?.documents, ...payment?.documents }).map(([type, document]) => [type, [documentAddress(backend, document)]])),
   }
-  return listed(Object.entries(facts).flatMap(([fact, words]) => words ? [`${fact}: ${words.filter(Boolean).join(', ')}`] : []), '')
+  return listed(Object.entries(facts).flatMap(([fact, words]) => words?.some(Boolean) ? [`${fact}: ${words.filter(Boolean).join(', ')}`] : []), '')
 }
 
 /** By its number or by its merchant's login, also while that waits. */
-function shopIdOf({ store }: Backend, username = ''): number {
+function shopIdOf(backend: Backend, username = ''): number {
   return shopNumberIn(username)
-    ?? (store.first(entryApplications, { username, standing: 'pending' }) ?? store.first(merchants, { username }))?.shopId
-    ?? refuse('Which shop? Give its number or its login; `applications` lists them.')
+    ?? backend.store.first(entryApplications, { username, standing: 'pending' })?.shopId
+    ?? (username ? shopNamed(backend, username).id : refuse('Which shop? Give its number or its login; `applications` lists those that wait.'))
 }

@@ -5,6 +5,7 @@ import { wayToPay } from '../../billing/wechat-pay'
 import { addShop } from '../../catalog/shops/changes'
 import { type Backend, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
+import { dayOf } from '../../core/town-time'
 import { hashPassword } from '../../identity/accounts/passwords'
 import { members, merchants, partners } from '../../identity/accounts/tables'
 import { addRuleTags } from '../../loyalty/member-tags/tags'
@@ -22,11 +23,27 @@ export const waitingFor = ({ store }: Backend, shopId: ShopId) => ({
   payment: store.first(paymentApplications, { shopId, standing: 'pending' }),
 })
 
+/** The last that was decided, which may be what the operator is about to do again. */
+export const lastFor = ({ store }: Backend, shopId: ShopId) => ({
+  entry: store.first(entryApplications, { shopId }, '-id'),
+  payment: store.first(paymentApplications, { shopId }, '-id'),
+})
+
+export function decidedFor(backend: Backend, shopId: ShopId): string {
+  const { entry, payment } = lastFor(backend, shopId)
+  return [
+    entry?.decidedAt && `${entry.name} was ${entry.standing} on ${dayOf(entry.decidedAt)}.`,
+    payment?.decidedAt && `Its payments were ${payment.standing} on ${dayOf(payment.decidedAt)}.`,
+  ].filter(Boolean).join(' ')
+}
+
+const nothingWaits = (backend: Backend, shopId: ShopId) => refuse(`Nothing waits for shop ${shopId}. ${decidedFor(backend, shopId)}`.trim())
+
 /** Gives the account of a shop that is new. It is paid under its number at WeChat Pay, which may come later, or change. */
 export function approve(backend: Backend, shopId: ShopId, number?: string): Account | undefined {
   const { store } = backend
   const { entry, payment } = waitingFor(backend, shopId)
-  if (!entry && !payment && !number) refuse(`Nothing waits for shop ${shopId}.`)
+  if (!entry && !payment && !number) nothingWaits(backend, shopId)
   if (!wayToPay(backend) && (number || !entry)) refuse('Nobody can be paid yet: first the town needs accounts at WeChat Pay, see docs/operator.zh.md.')
   if (number && !/^\d{8,32}$/.test(number)) refuse(`"${number}" is no number of WeChat Pay.`)
   const isRenumbered = number && !payment && store.change(paymentApplications, { shopId, standing: 'approved' }, { subMerchantId: number })
@@ -49,7 +66,7 @@ export function approve(backend: Backend, shopId: ShopId, number?: string): Acco
 
 export function reject(backend: Backend, shopId: ShopId, reason: string) {
   const { entry, payment } = waitingFor(backend, shopId)
-  const application = entry ?? payment ?? refuse(`Nothing waits for shop ${shopId}.`)
+  const application = entry ?? payment ?? nothingWaits(backend, shopId)
   const verdict = { standing: 'rejected' as const, reason, decidedAt: now() }
   if (entry) backend.store.change(entryApplications, entry.id, verdict)
   if (payment) backend.store.change(paymentApplications, payment.id, verdict)

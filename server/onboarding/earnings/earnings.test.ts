@@ -98,7 +98,7 @@ test('a withdrawal takes its sum at once, only once and never more than there is
 
   const { id } = store.first(withdrawals, { ownerKind: 'partner' }, '-id')!
   runCommand(backend, ['payout', String(id), 'refuse', '户名不符'])
-  expect(() => runCommand(backend, ['payout', String(id), 'paid'])).toThrow('ended')
+  expect(() => runCommand(backend, ['payout', String(id), 'paid'])).toThrow('refused already')
   const { data } = await ask('partner', 'profit/withdraw/records?page=1&pageSize=20')
   expect(data.list[0]).toMatchObject({ status: 3, reject_reason: '户名不符', account_info: '中国工商银行（尾号5678）' })
   expect(JSON.stringify(data)).not.toContain('62220000')
@@ -108,7 +108,7 @@ test('a withdrawal takes its sum at once, only once and never more than there is
 test('the operator pays an employee what they have earned, never more, and it stands in their records', async () => {
   const [, balance] = balances()
   const pay = (sum: number) => runCommand(backend, ['pay-employee', '13800000005', String(sum), '夏青', '中国农业银行', '6228 4800 1234 5678'])
-  expect(() => pay((balance + 1) / 100)).toThrow('余额不足')
+  expect(() => pay((balance + 1) / 100)).toThrow(`夏青 can get ¥${balance / 100}, not more.`)
   expect(() => pay(-1)).toThrow()
   pay(120.5)
   expect(balances()[1]).toBe(balance - 12050)

@@ -9,7 +9,7 @@ import { settings } from '../../core/settings'
 import type { Store } from '../../core/store'
 import { changedPassword, hashPassword } from '../../identity/accounts/passwords'
 import { type Employee, employees, type Merchant, merchants, type Partner, partners } from '../../identity/accounts/tables'
-import { cityNamed } from '../../tools/geography/address'
+import { cityNamed, districtNamed } from '../../tools/geography/address'
 import { pathOf } from '../../tools/geography/regions'
 import { tellRefusal } from '../applications/decide'
 import { entryApplications } from '../applications/tables'
@@ -17,8 +17,11 @@ import { withdrawals } from '../withdrawals/tables'
 import { partnerApplications } from './tables'
 
 const now = () => new Date().toISOString()
-const waiting = ({ store }: Backend, phone = '') =>
-  store.first(partnerApplications, { phone, standing: 'pending' }) ?? refuse(`Nobody with the phone "${phone}" waits to become a partner; \`partners\` lists them.`)
+function waiting({ store }: Backend, phone = '') {
+  const partner = store.first(partners, { phone, active: true })
+  if (partner) refuse(`${partner.name} (${phone}) is a partner in ${partner.city} already. \`new-password partner ${phone}\` gives them a new password.`)
+  return store.first(partnerApplications, { phone, standing: 'pending' }) ?? refuse(`Nobody with the phone "${phone}" waits to become a partner; \`partners\` lists them.`)
+}
 
 export default {
   partners: {
@@ -33,7 +36,6 @@ export default {
     run(backend, phone, city) {
       const { store } = backend
       const { id, name, memberId, companyName } = waiting(backend, phone)
-      if (store.has(partners, { phone, active: true })) refuse(`${phone} is a partner already.`)
       const password = firstPassword()
       const partner = store.add(partners, { name, phone: phone!, memberId, companyName, city: cityCalled(city), passwordHash: hashPassword(password) })
       store.change(partnerApplications, id, { standing: 'approved', reason: '', decidedAt: now(), partnerId: partner.id })
@@ -63,7 +65,7 @@ export default {
         const { holder, bank, account } = store.first(withdrawals, { ownerKind, ownerId }, '-id') ?? {}
         return sum > 0 ? `${name} (${phone}) ¥${inYuan(sum)}${account ? `, last paid to ${[holder, bank, locker.open(account)].filter(Boolean).join(' ')}` : ''}` : []
       })
-      mustConfirm(sure, `${name} quits, who has won ${store.count(entryApplications, { partnerId: id, standing: 'approved' })} shops and leads ${team.length} employees. Their logins end, and nobody earns by these shops any more.`)
+      mustConfirm(sure, `${name} quits, who leads a team of ${team.length}; shops won: ${store.count(entryApplications, { partnerId: id, standing: 'approved' })}. Their logins end, and nobody earns by these shops any more.`)
       store.change(partners, id, { active: false })
       store.change(employees, { partnerId: id }, { active: false })
       return listed([`${name} has quit.${left.length ? ' Transfer what is left, whatever the sum, and note it by `pay-employee`:' : ' Nothing is left to pay.'}`, ...left], '')
@@ -82,16 +84,20 @@ export default {
         return `The merchant of ${store.find(shops, shopId)?.name} logs in as ${username} with ${password}.`
       }
       const table = kind === 'partner' ? partners : employees as unknown as typeof partners
-      return store.change(table, { phone: name }, changed) ? `${name} logs in with ${password}.` : refuse(`There is no ${kind} with the phone "${name}".`)
+      // Who has quit gets in no more, whatever their password.
+      const person = store.first(table, { phone: name, active: true }) ?? refuse(`There is no ${kind} with the phone "${name}".`)
+      store.change(table, person.id, changed)
+      return `${person.name} logs in as ${name} with ${password}.`
     },
   },
 } satisfies Commands
 
 /** The town's own, unless it is said; contracts and shops go by its full name. */
 function cityCalled(name?: string): string {
-  const code = name ? cityNamed(name) ?? cityNamed(`${name}市`) : settings().homeCity
-  const { city, district } = pathOf(code ?? '')
-  return district || city || name || ''
+  const { homeCity } = settings()
+  const named = (text: string) => cityNamed(text) ?? [districtNamed(text, homeCity)].find(code => code !== homeCity)
+  const { city, district } = pathOf(name ? named(name) ?? named(`${name}市`) ?? refuse(`There is no city "${name}".`) : homeCity)
+  return district || city
 }
 
 /** One phone may have several shops: each has a login of its own. */

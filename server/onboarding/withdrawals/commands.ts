@@ -1,4 +1,5 @@
 import { inYuan, sumNamed } from '../../billing/money/amounts'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { mustMeanAgain, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed } from '../../core/commands'
@@ -27,7 +28,8 @@ export default {
       const withdrawal = withdrawalNamed(backend, id)
       if (how === 'paid') endWithdrawal(backend.store, withdrawal)
       else if (how === 'refuse') endWithdrawal(backend.store, withdrawal, words.join(' ') || refuse('Why? The applicant is told.'))
-      else if (how !== 'begin' || withdrawal.state !== 'pending') refuse('Say begin for one that waits, then paid or refuse.')
+      else if (how !== 'begin') refuse('Say begin, paid or refuse.')
+      else if (withdrawal.state !== 'pending') refuse(`Withdrawal ${withdrawal.id} was begun already.`)
       else backend.store.change(withdrawals, withdrawal.id, { state: 'processing' })
       return `${described(backend.store, withdrawal)}: ${how === 'refuse' ? `refused, and the sum is back in their balance${withdrawal.state === 'paid' ? '; it had been noted as paid' : ''}` : how}.`
     },
@@ -39,6 +41,8 @@ export default {
       const { name, ...owner } = earnerNamed(store, phone)
       const amount = sumNamed(sum)
       const noted = store.all(withdrawals, { ...owner, state: 'paid' })
+      const due = balanceOf(store, walletOf(owner.ownerKind, owner.ownerId))
+      if (amount > due) refuse(`${name} can get ¥${inYuan(due)}, not more.${toldOfToday(noted)}`)
       mustMeanAgain(account.at(-1), name, noted, amount)
       if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
       const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, account.join('').replace(/yes$/, '')) })
@@ -48,11 +52,11 @@ export default {
   },
 } satisfies Commands
 
-/** Who is both, has two balances: "partner:13800000004" is the one. */
+/** Who is both, has two balances: "partner:13800000004" is the one. A partner who quit and came back gets first what was left. */
 function earnerNamed(store: Store, named: string) {
   const [phone, kind] = named.split(':').reverse() as [string, string?]
-  const [earner, other] = [['employee', employees] as const, ['partner', partners as unknown as typeof employees] as const].flatMap(([ownerKind, table]) =>
+  const earners = [['employee', employees] as const, ['partner', partners as unknown as typeof employees] as const].flatMap(([ownerKind, table]) =>
     kind && kind !== ownerKind ? [] : store.all(table, { phone }).map(({ id: ownerId, name }) => ({ ownerKind, ownerId, name })))
-  if (other) refuse(`${phone} is an employee and a partner: say employee:${phone} or partner:${phone}.`)
-  return earner ?? refuse(`There is no employee and no partner with the phone "${phone}".`)
+  if (new Set(earners.map(({ ownerKind }) => ownerKind)).size > 1) refuse(`${phone} is an employee and a partner: say employee:${phone} or partner:${phone}.`)
+  return earners.find(({ ownerKind, ownerId }) => balanceOf(store, walletOf(ownerKind, ownerId)) > 0) ?? earners.at(-1) ?? refuse(`There is no employee and no partner with the phone "${phone}".`)
 }
