@@ -1,6 +1,6 @@
 /** Where the town lies on this machine, and whose it is: the same for its service and for every command, whoever gives it. */
 import { spawnSync } from 'node:child_process'
-import { chmodSync, existsSync, statSync } from 'node:fs'
+import { chmodSync, existsSync, readFileSync, statSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 
 const SETTINGS = '.env'
@@ -13,6 +13,8 @@ export function loadSettings() {
     // Keys stand in it.
     if (statSync(SETTINGS).mode & 0o077) chmodSync(SETTINGS, 0o600)
     process.loadEnvFile(SETTINGS)
+    // As a Chinese keyboard types it, the line would be passed over without a word.
+    for (const [, name] of readFileSync(SETTINGS, 'utf8').matchAll(/^\s*([A-Z_]+)\s*[＝：:]/gm)) console.error(`${SETTINGS}: ${name} isn't set, since an English "=" must follow it.`)
   } catch (error) {
     end(`${resolve(SETTINGS)} must belong to the town's own user (${error.code}): \`chown ${nameOf(ownerOf('.').uid)} ${resolve(SETTINGS)}\`, as root.`)
   }

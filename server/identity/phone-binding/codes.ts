@@ -60,9 +60,11 @@ export function provenPhone(call: Call<{ phone?: string; code?: string }>): stri
   return phone
 }
 
+export const isOver = ({ at }: { at: string }) => Date.now() - Date.parse(at) > GOOD_FOR
+
 export function useCode({ store, limits }: Backend, phone: string, code: string) {
   const sent = store.first(smsCodes, { phone })
-  if (!sent || Date.now() - Date.parse(sent.at) > GOOD_FOR || !limits.allows(`tries of code ${sent.id}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
+  if (!sent || isOver(sent) || !limits.allows(`tries of code ${sent.id}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
   if (sent.code !== code) refuse('验证码错误')
   store.remove(smsCodes, sent.id)
 }

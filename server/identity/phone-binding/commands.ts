@@ -9,7 +9,7 @@ import { renewPhone } from '../../loyalty/members/membership'
 import { visits } from '../../sales/purchases/tables'
 import { bindPhone, endLogins, noteJoined } from '../accounts/changes'
 import { type Member, members } from '../accounts/tables'
-import { codeTo, isPhone, useCode } from './codes'
+import { codeTo, isOver, isPhone, useCode } from './codes'
 import { smsCodes } from './tables'
 
 const bought: SQL = sql`${visits.purchases} > 0`
@@ -25,7 +25,8 @@ export default {
     usage: 'PHONE',
     does: 'shows the code that was sent to this number last, and whose account it opens',
     run({ store }, phone = '') {
-      const sent = store.first(smsCodes, { phone }, '-id') ?? refuse(`Nothing was sent to "${phone}".`)
+      const sent = store.first(smsCodes, { phone }, '-id') ?? refuse(`No code waits for "${phone}": it was used, or nobody has asked for one.`)
+      if (isOver(sent)) refuse(`The last code for ${phone} is too old by now. Have them ask for a new one in the app, and do this again within five minutes.`)
       const holder = store.first(members, { phone })
       const opens = holder ? `the account of ${described(store, holder)}. Tell it only to whoever knows that: the number may have had another owner` : 'a new account'
       return `The code for ${phone} is ${sent.code}. It opens ${opens}.`

@@ -106,6 +106,15 @@ test('no reply of a real town holds a code, with a service for short messages or
   settings.sms = sms
 })
 
+test('a code that is too old isn’t read out to anybody', async () => {
+  const phone = '13800009999'
+  const code = await codeFor(phone)
+  const show = () => runCommand(backend, ['sms', phone])
+  expect(show()).toContain(code)
+  backend.store.change(smsCodes, { phone }, { at: new Date(Date.now() - 6 * 60_000).toISOString() })
+  expect(show).toThrow('too old')
+})
+
 const times = <Result>(count: number, run: (time: number) => Promise<Result>) => Promise.all(Array.from({ length: count }, (_, time) => run(time)))
 
 test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: unknown]>([
