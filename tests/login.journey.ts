@@ -62,8 +62,10 @@ test('a login that ends under a page is asked for once: by the page, where it as
   const like = phone.top.getByRole('button', { name: /^点赞/ }).first()
   await like.waitFor()
   await phone.page.evaluate(token => localStorage.setItem('memberToken', JSON.stringify({ value: token })), `x.${btoa(JSON.stringify({ exp: 1 }))}.x`)
-  await like.click()
-  await phone.top.getByRole('button', { name: '入会', exact: true }).first().click()
+  // Somebody who taps on before the app has asked: a busy machine would come too late.
+  const join = phone.top.getByRole('button', { name: '入会', exact: true }).first()
+  await like.evaluate((like: HTMLElement) => like.click())
+  await join.evaluate((join: HTMLElement) => join.click())
   const question = phone.page.getByRole('dialog', { name: '请先登录' })
   await expect(question).toBeVisible()
   // As long as the app waits before it opens the login itself.
