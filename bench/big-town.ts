@@ -17,6 +17,7 @@ import { claims } from '../server/promotion/coupons/tables'
 import { migrations } from '../server/runtime/folders'
 import { orders } from '../server/sales/orders/tables'
 import { payments } from '../server/sales/payments/tables'
+import { recalculation } from '../server/sales/purchases/tables'
 import { writeOffs } from '../server/sales/write-offs/tables'
 
 const size = { shops: 5_000, products: 50_000, members: 50_000, reviews: 100_000 }
@@ -36,7 +37,7 @@ export function growTown(store: Store) {
     letTimePass(store)
     refreshWordIndex(store)
     // What is kept of payments, purchases and earnings follows from them.
-    for (const migration of ['earnings are added up', 'purchases follow from their records', 'every payment stands in the book']) migrations[migration](store)
+    for (const migration of ['earnings are added up', recalculation, 'every payment stands in the book']) migrations[migration](store)
   })
 }
 

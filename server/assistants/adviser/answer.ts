@@ -2,6 +2,8 @@
 import { laidOut } from '../../core/laid-out'
 import type { Danger } from '../../tools/hearing/danger'
 import type { Heard } from '../../tools/hearing/listener'
+import { TAKEN } from '../../tools/hearing/period'
+import { read } from '../../tools/hearing/said'
 import { dangerHeard } from '../assistant/hear/wishes'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { asks, clausesIn, withoutStory } from '../talk/apart'
@@ -86,8 +88,15 @@ function wantsElse(said: string): boolean {
 
 interface Answered extends Answer { meaning: Meaning }
 
+/** "上个月珍珠奶茶谁买的" has a time and a thing, "昨天谁买的" only a time. */
+function boughtBy(whole: string, of: string): string {
+  const { about } = read(of)
+  const [time, thing] = [true, false].map(isTime => Array.from(of, (sign, at) => (about[at] === TAKEN) === isTime ? sign : '').join(''))
+  return thing.length > 1 ? `${time}谁买过${thing}` : whole
+}
+
 /** "珍珠奶茶都是谁买的", "有没有收到42元的", in words that the records know. */
-const recordedWords = (text: string) => text.replace(/^(?!昨|今|前|上|这|本|近)([^，,谁]{2,}?)(?:都?是)?谁[买点]的$/, '谁买过$1').replace(/收到(?=[\d.]+[元块])/g, '收了一笔').replace(/快没货?了?(?=的?$)/, '快断货了')
+const recordedWords = (text: string) => text.replace(/^([^，,谁]{2,}?)(?:都?是)?谁[买点]的(?=$|[，,])/, boughtBy).replace(/收到(?=[\d.]+[元块])/g, '收了一笔').replace(/快没货?了?(?=的?$)/, '快断货了')
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
 function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {

@@ -44,7 +44,7 @@ export const OF_RECORDS = new Set<AbilityName>(['orders', 'coupons', 'cards', 'r
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation): Answer {
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
-  const [named] = waresMeant(waresAt(asker), text).wanted
+  const [named] = waresMeant(waresAt(asker, [], text), text).wanted
   if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, conversation)
   return askBack(meaning)
 }

@@ -1,13 +1,14 @@
 /** What people say next in few words: they ask on about what was told last ("多少钱", "远吗"), or want others like it ("便宜一点的", "换一家"). */
 import type { Shop } from '../../catalog/shops/tables'
 import { amenities, budgetIn, facts, orders } from '../../tools/hearing/conditions'
-import { needs, vocabulary } from '../../tools/hearing/needs'
+import { type Need, needs, vocabulary } from '../../tools/hearing/needs'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import { askOf } from './ask-of'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
+import { FOOD } from './find/town'
 import type { Search } from './hear/search'
 import { conditionsIn } from './hear/sentence'
 import { understand } from './hear/understand'
@@ -35,8 +36,13 @@ function bareIn(text: string): 'fact' | 'condition' | undefined {
   return rest ? undefined : orders.in(words).some(({ word }) => !/远/.test(word)) || /^(?!.*(?:怎么|多少|几)).*的[吗么]?$|以[内下]$|左右$/.test(text) ? 'condition' : 'fact'
 }
 
-/** What a shop is: 奶茶, 火锅. */
-const kindOf = ({ name, tags }: Shop) => vocabulary().in([...wordsIn(name), ...tags.flatMap(wordsIn)]).map(({ means }) => means.name).find(name => !ANY.has(name)) as TownWish | undefined
+/** What a shop is: 奶茶, 火锅. A restaurant that is called by no dish is like any other. */
+function kindOf({ name, tags, type, categoryId }: Shop): TownWish | undefined {
+  const isMeal = FOOD.includes(categoryId)
+  const fits = ({ verb }: Need) => isMeal ? verb === '吃' || verb === '喝' : type === 1 ? verb === '买' : verb !== '吃' && verb !== '喝'
+  const known = vocabulary().in([...wordsIn(name), ...tags.flatMap(wordsIn)]).map(({ means }) => means).find(need => !ANY.has(need.name) && fits(need))
+  return (known?.name ?? (isMeal ? '好吃的' : undefined)) as TownWish | undefined
+}
 const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
 
 /** What was told last was found by their last search, or it is a shop that they named: then others of its kind are meant. */
@@ -48,7 +54,7 @@ function goOn(asker: Asker, conversation: Conversation, last: ToldLast | undefin
   const meaning = kind && understand(residents.offer(kind))
   if (meaning?.is !== 'search') return undefined
   const others = { ...asker, besides: last!.shop!.name, town: { ...asker.town, shops: asker.town.shops.filter(shop => shop !== last!.shop) } }
-  const told = lookFor(others, change({ ...meaning.search, need: needs.get(kind!), said: undefined }), conversation)
+  const told = lookFor(others, change({ ...meaning.search, ...conditionsIn('', [], read('')), need: needs.get(kind!), said: undefined }), conversation)
   conversation.seen = [...conversation.seen, { list: 'shops', id: last!.shop!.id }]
   return told
 }

@@ -30,12 +30,16 @@ import { tablesOf } from './own/tables'
 import { heldAt } from './tell/lists'
 import { distanceWords, hoursWords } from './tell/shop-words'
 
-const [SHOPS, GOODS, LINES, POSTS] = [8, 15, 80, 15]
+const [SHOPS, GOODS, LINES, POSTS, FEW] = [8, 15, 80, 15, 4]
 
 /** The first of them, and how many there are: nothing is cut in silence. */
 const some = <Row, Told>(rows: readonly Row[], most: number, tell: (row: Row) => Told) => ({ ...rows.length > most && { only: `共${rows.length}条，只列出${most}条` }, rows: rows.slice(0, most).map(tell) })
 
+/** What it wrote for today holds, whatever its usual hours are. */
+const writtenToday = (shop: Shop, asker: Asker) => linesFor(shop, asker).filter(({ days }) => days && days.from <= dayOf() && days.to >= dayOf()).map(({ text }) => text).join('；')
+
 const shopText = (shop: Shop, asker: Asker) => ({
+  ...writtenToday(shop, asker) && { written_for_today: writtenToday(shop, asker) },
   name: shop.name, tags: shop.tags.join('、'), now: hoursWords(shop, asker.now), hours: shop.hours, away: distanceWords(shop, asker),
   ...shop.averageSpend && { per_head: `${inYuan(shop.averageSpend)}元` }, phone: shop.phone,
 })
@@ -78,7 +82,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
         return {
           ...unwritten.length && { note: `没有店直接写着“${unwritten.join('、')}”${shops.size + goods.size ? '，下面是按意思找到的，合不合适看他们写的' : ''}` },
           shops: some([...shops], SHOPS, shop => shopText(shop, asker)), goods: some([...goods], GOODS, product => `${productText(product)}：${product.description.slice(0, 60)}（${nameOf(product.shopId)}）`),
-          neighbours: some(notesOn(given.words), SHOPS, text => text), ...shops.size && heldAt([...shops], asker) && { your_coupons: heldAt([...shops], asker) },
+          neighbours: some(notesOn(given.words), FEW, text => text.slice(0, 200)), ...shops.size && heldAt([...shops], asker) && { your_coupons: heldAt([...shops], asker) },
         }
       },
     }),

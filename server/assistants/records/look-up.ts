@@ -1,10 +1,12 @@
 /** The tables of records as a tool for the language model: it names one, days, and what must be true; rows, numbers and sums come back. */
 import { setImmediate } from 'node:timers/promises'
 import { jsonSchema, tool } from 'ai'
+import { literally } from '../../../src/shared/literally'
 import { clockOf, dayAfter, dayOf } from '../../core/town-time'
 import { amountIn, tellValue } from './measure'
 import type { Source } from './source'
 import type { PersonId, Table, Value } from './table'
+import { isSo } from './traits'
 import { daysOf, type When, within } from './when'
 
 interface Wanted {
@@ -97,7 +99,7 @@ function conditionOf(table: AnyTable, { only = [], without = [] }: Wanted, when:
   const traitCalled = (called: string) => traitsOf(table).find(one => one.called === called || one.not === called)
   const holds = (called: string) => {
     const trait = traitCalled(called)!
-    const is = trait.is ?? trait.during?.(when) ?? ((row: never) => [trait.on!(row) ?? []].flat().length > 0)
+    const is = isSo(trait, when.from > FIRST || when.to < LAST ? when : undefined)
     return (row: never) => is(row) !== (trait.not === called)
   }
   const unknown = [...only, ...without].filter(called => !traitCalled(called))
@@ -120,7 +122,7 @@ function naming({ nameOf, who }: AnyTable) {
 
 const partOf: Record<By, (table: AnyTable, row: never) => unknown> = {
   day: ({ at }, row) => at && dayOf(at(row)), month: ({ at }, row) => at && dayOf(at(row)).slice(0, 7),
-  hour: ({ at }, row) => at && `${Number(clockOf(at(row)).slice(0, 2))}点`, weekday: ({ at }, row) => at && `周${'日一二三四五六'[new Date(at(row)).getDay()]}`,
+  hour: ({ at, moments }, row) => at && (moments?.(row) ?? [at(row)]).map(time => `${Number(clockOf(time).slice(0, 2))}点`), weekday: ({ at }, row) => at && `周${'日一二三四五六'[new Date(at(row)).getDay()]}`,
   is: holdingFor,
   who: ({ who, nameOf }, row) => (who ?? nameOf)?.(row), part: ({ parts, call }, row) => parts?.[0]?.of(row) ?? call(row),
 }
@@ -148,6 +150,8 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
     more: [...new Set([table.details?.(row) ?? '', ...(table.facts ?? []).map(({ of }) => of(row, when))])].filter(Boolean).join('；').slice(0, 500),
   })
 
+  // People shorten names: 肩颈十次卡 is 肩颈舒缓十次卡.
+  const called = new RegExp(Array.from(wanted.words ?? '', literally).join('[^"，；]{0,4}'))
   const groups = new Map<unknown, Group>()
   const limit = Math.max(0, Math.min(wanted.limit ?? 10, MOST))
   const people = new Set<PersonId>()
@@ -158,7 +162,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   const add = (to: Record<string, number>, row: never) => { for (const { key, of } of summed) to[key] = (to[key] ?? 0) + (of(row) || 0) }
 
   for (const piece of partsOf(piecesOf(table, when, table.since?.() ?? since))) {
-    const rows = piece.filter(row => is(row) && (!wanted.words || JSON.stringify([shown(row), table.text?.(row)]).includes(wanted.words)))
+    const rows = piece.filter(row => is(row) && (!wanted.words || called.test(JSON.stringify([shown(row), table.text?.(row)]))))
     for (const row of rows) {
       add(sums, row)
       if (table.isOfPeople) people.add(table.who?.(row))
@@ -166,7 +170,8 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
         const group = groups.get(key) ?? { key, row, count: 0, sums: {} }
         groups.set(key, group)
         group.count++
-        add(group.sums, row)
+        // What several hours share belongs to none of them.
+        if (!(wanted.by === 'hour' && table.moments)) add(group.sums, row)
       }
     }
     count += rows.length
@@ -175,21 +180,23 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   }
 
   const nearest = !count && (wanted.from ?? wanted.to) ? nearestTo(table, wanted.from ?? wanted.to!) : undefined
-  const notes = new Set([table.note, ...values.map(({ value }) => value.note), !count && wanted.words && `记录里没有写着“${wanted.words}”的，不等于没有：这张表也许不记这个`].filter(Boolean))
+  const isDated = wanted.from ?? wanted.to
+  const notes = new Set([isDated && !table.at && '日期不挑这张表的行，只管“条件”和“数”：要挑，在only里写条件', table.meaning, table.note, ...values.map(({ value }) => value.note), !count && wanted.words && `没有找到“${wanted.words}”：这几天没有，或者这张表不记这个`].filter(Boolean))
   const all = {
-    ...(wanted.from ?? wanted.to) && { days: `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` }, count, ...table.isOfPeople && { people: people.size }, sums: told(sums), ...nearest !== undefined && { none_then_but: shown(nearest) },
+    ...isDated && table.at && { days: `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` }, count, ...table.isOfPeople && { people: people.size }, sums: told(sums), ...nearest !== undefined && { none_then_but: shown(nearest) },
     ...notes.size > 0 && { notes: [...notes] }, ...table.since?.() && { records_since: table.since() },
   }
   if (!wanted.by) return { ...all, ...count > first.length && { only: `共${count}条，只列出${first.length}条` }, rows: first.map(shown) }
   // Those with most stay where there are too many.
   const weight = (group: Group) => table.isSum || sorting ? Object.values(group.sums)[0] ?? group.count : group.count
-  const largest = [...groups.values()].sort((a, b) => (weight(b) - weight(a)) * (wanted.least_first ? -1 : 1)).slice(0, MOST)
-  const averageOf = ({ count, sums }: Group, days = count) => told(Object.fromEntries(Object.entries(sums).map(([key, sum]) => [key, Math.round(sum / Math.max(days, 1))])))
+  const most = Math.min(wanted.limit ?? MOST, MOST)
+  const largest = [...groups.values()].sort((a, b) => (weight(b) - weight(a)) * (wanted.least_first ? -1 : 1)).slice(0, most)
+  const averageOf = ({ sums }: Group, days: number) => told(Object.fromEntries(Object.entries(sums).filter(([key]) => key.endsWith('(元)')).map(([key, sum]) => [key, Math.round(sum / Math.max(days, 1))])))
   return {
-    ...all, groups_in_all: groups.size, ...groups.size > MOST && { only: `共${groups.size}组，只列出最${wanted.least_first ? '少' : '多'}的${MOST}组` },
+    ...all, groups_in_all: groups.size, ...groups.size > most && { only: `共${groups.size}组，只列出最${wanted.least_first ? '少' : '多'}的${most}组` },
     groups: largest.map(group => {
-      const days = daysIn(wanted.by!, group.key, when, since, table.at !== undefined && dayOf(table.at(group.row)) === dayOf())
-      return { [wanted.by!]: wanted.by === 'who' && table.nameOf ? call(group.row) : group.key, days, count: group.count, ...told(group.sums), [days ? 'average_a_day' : 'average_each']: averageOf(group, days) }
+      const days = daysIn(wanted.by!, group.key, when, table.since?.() ?? since, table.at !== undefined && dayOf(table.at(group.row)) === dayOf())
+      return { [wanted.by!]: wanted.by === 'who' && table.nameOf ? call(group.row) : group.key, days, count: group.count, ...told(group.sums), ...days ? { average_a_day: averageOf(group, days) } : wanted.by === 'who' && group.count > 1 && { average_each: averageOf(group, group.count) } }
     }),
   }
 }

@@ -130,6 +130,10 @@ export interface Table<Row> {
   text?: (row: Row) => string
   /** What else stands in one. */
   details?: (row: Row) => string
+  /** Told to a language model, which puts tables together by itself. */
+  meaning?: string
+  /** One may have several times: each purchase of a visit. */
+  moments?: (row: Row) => string[]
   /** Why one doesn't work now, and where to change that: "停用了，在“充值方案”里点“启用”". Nothing where it does. */
   off?: (row: Row) => string | undefined
   /** Said where there is none: 没花钱. */

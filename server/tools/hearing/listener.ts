@@ -21,13 +21,25 @@ interface Known<Wish> {
   offers: Map<Wish, string>
 }
 
+/** So many sentences are kept as they were heard. */
+const MOST_HEARD = 200
+
 export class Listener<Wish extends string> {
   #read?: Known<Wish>
+  #heard = new Map<string, Heard<Wish>>()
 
   /** `standIns` puts what a name stands for in its place; what is learned is kept under `name`; `alsoIn` tells by what else than its words a sentence is known. */
   constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose, private lessons = lessonsOf, private alsoIn: (text: string) => string[] = () => []) {}
 
+  /** Whoever answers asks several times what the same sentence is like. */
   hear(text: string): Heard<Wish> {
+    const heard = this.#heard.get(text) ?? this.#hear(text)
+    if (this.#heard.size >= MOST_HEARD) this.#heard.clear()
+    this.#heard.set(text, heard)
+    return heard
+  }
+
+  #hear(text: string): Heard<Wish> {
     const { learned, asked } = this.#known()
     const words = this.#wordsOf(text)
     const same = asked.get(plainly(text))

@@ -120,6 +120,8 @@ export function cardUses(whose: Whose, question: string) {
     called: '会员卡', unit: '次笔', never: /还[有剩]|没用|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }),
     call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
+    details: ({ cardId }) => store.find(cards, cardId)?.name ?? '', meaning: '用卡的钱，卖卡那天已经算进收款，不要再加。count是次数。',
+    parts: [{ said: /哪[张种]卡|什么卡/, of: ({ cardId }) => store.find(cards, cardId)?.name ?? '' }],
     traits: [
       { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' },
       { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind, amount }) => kind !== 'use' && amount > 0 },

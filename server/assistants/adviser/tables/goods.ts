@@ -168,7 +168,7 @@ const NEVER = /$^/
 /** Each product on each day that it was handed over, uses of cards among them. For the language model, which puts them together by itself. */
 export function soldByDay({ store, shop }: Whose) {
   return source<Sold>('sold', {
-    called: '每天卖出的商品', unit: '条', said: NEVER, isSum: true, hasNoHours: true, at: ({ day }) => new Date(`${day}T12:00`).toISOString(), call: ({ name }) => name, note: UNKNOWN,
+    called: '每天卖出的商品', unit: '条', said: NEVER, isSum: true, hasNoHours: true, at: ({ day }) => new Date(`${day}T12:00`).toISOString(), call: ({ name }) => name, note: UNKNOWN, meaning: '按取货、用卡的日子算。谁买的查visits。',
     rows: ({ from, to } = { name: '', from: '2000-01-01', to: dayOf() }) => store.db.select({ day: soldPieces.day, name: products.name, quantity: soldPieces.quantity }).from(soldPieces)
       .innerJoin(products, eq(products.id, soldPieces.productId)).where(and(eq(products.shopId, shop.id), gte(soldPieces.day, from), lte(soldPieces.day, to))).all(),
     values: [{ said: NEVER, called: '卖了', unit: '份', most: '最多', least: '最少', of: ({ quantity }) => quantity }],

@@ -39,13 +39,18 @@ const away: Value<ShopMember> = { said: /久|没[^，]{0,2}来/, called: '没来
 const WHEN = '什么时候|几时|哪天|几号'
 
 /** What somebody buys most, or bought in a time; at the counter it isn't noted. */
+const FEW = 5
+
 function tellBought({ store, shop }: Whose, memberId: ShopMember['memberId'], when?: When): string {
-  const titles = store.all(visits, [{ shopId: shop.id, memberId }, during(visits.gotAt, when)])
-    .flatMap(({ bought }) => bought.map(({ title }) => title))
-    .filter(title => title !== '到店消费' && !title.includes('使用'))
-  const counts = [...new Set(titles)].map(title => ({ title, count: titles.filter(other => other === title).length })).sort((a, b) => b.count - a.count)
+  const pieces = store.all(visits, [{ shopId: shop.id, memberId }, during(visits.gotAt, when)]).flatMap(({ bought }) => bought.flatMap(({ pieces }) => pieces))
+  const counts = [...new Set(pieces.map(({ productId }) => productId))].map(id => ({
+    title: store.find(products, id)?.name ?? '', count: pieces.reduce((sum, { productId, quantity }) => productId === id ? sum + quantity : sum, 0),
+  })).sort((a, b) => b.count - a.count)
   if (!counts.length) return '买过什么没有记录'
-  return when && when.from > shop.createdAt ? `买了${counts.map(({ title }) => title).join('、')}` : `买得最多的是${counts[0].title}`
+  const titles = counts.slice(0, FEW).map(({ title }) => title).join('、')
+  if (when && when.from > shop.createdAt) return `买了${titles}`
+  // One piece makes no habit.
+  return counts[0].count > Math.max(1, counts[1]?.count ?? 0) ? `买得最多的是${counts[0].title}` : `买过${titles}`
 }
 
 export function members(whose: Whose, question: string) {
@@ -130,6 +135,7 @@ export function members(whose: Whose, question: string) {
       called: `买过${rows.length === 1 ? rows[0].name : called}`, during: when => buyersOf(rows.map(({ name }) => name), when),
     })),
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
+    { said: /(?<=^[^，]{2,24})是(?:不是)?会员(?=[吗不没]*$)/, called: '是会员', not: '不是会员', is: () => true },
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1 },
     { said: /又来过?|再来过?|回头|第二[次回]/, called: '又来过', not: '没再来过', during: when => { const of = boughtIn(when); return member => when ? of(member).came : member.purchases > 1 } },

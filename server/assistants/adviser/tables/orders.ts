@@ -3,6 +3,7 @@ import { isNotNull } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { linesText } from '../../../sales/orders/in-words'
+import { orderStatus } from '../../../sales/orders/status'
 import { type Order, orders as records } from '../../../sales/orders/tables'
 import { dueOf } from '../../../sales/purchases/pairs'
 import { type WriteOff, writeOffs } from '../../../sales/write-offs/tables'
@@ -74,7 +75,7 @@ export function orders(whose: Whose, question: string) {
   return source<Order>('orders', {
     ...common(whose, question),
     never: /要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做)/,
-    called: '预订',
+    called: '预订', details: order => orderStatus(store, order).state, meaning: '按下单的日子算，不是取货的日子；没有写是哪位师傅。',
     said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,
     rows: when => store.all(records, [{ shopId }, during(records.createdAt, when)], { order: '-createdAt' }),

@@ -60,7 +60,7 @@ export function takings(whose: Whose, question: string) {
     untold: namesOf(servedBy(whose, question)),
     called: '收款', unit: '笔单',
     said: /(?:线下|柜台|店里)?收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|进了[^，]{0,2}钱|到账|单子?|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/,
-    isSum: true,
+    isSum: true, meaning: '卖卡和充值的钱在卖的那天算，以后用卡不再算。在柜台直接付的不记买了什么。',
     usual: today(),
     rows: rowsOf, since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
@@ -97,8 +97,8 @@ export function tellArrived(whose: Whose, question: string): string | undefined 
   const sum = Math.round((numberOf(yuan) + numberOf(tenth) / 10) * 100) as Fen
   const all = receiptsOf(whose, today())
   const [same] = all.filter(({ paid, charged }) => [paid, charged].includes(sum))
-  const told = (one: Receipt) => `${clockOf(one.at)}，${nameIn(whose, one)}付的${money(one.paid)}`
-  if (same && Date.parse(same.at) > Date.now() - HOUR) return `有：${told(same)}。`
+  const told = (one: Receipt) => `${clockOf(one.at)}${payWays[one.method] ?? ''}收了${money(one.paid)}（${nameIn(whose, one)}）`
+  if (same && Date.parse(same.at) > Date.now() - HOUR) return `有，${told(same)}。`
   if (same) return `刚才没有。今天付过${money(sum)}的，最近一笔是${told(same)}。`
   return `没有，今天没收到${money(sum)}的。${all.length ? `最近一笔是${told(all[0])}。` : '今天还没有收款。'}`
 }

@@ -36,5 +36,7 @@ export function visits(whose: Whose, question: string) {
     ],
     facts: [{ said: /[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: ({ bought }) => `买了${[...new Set(bought.map(({ title }) => title))].join('、')}` }],
     note: '付现金的客人不在里面。',
+    meaning: 'count是来了几天，来了(次)是买了几次；按小时分，是每次买的时间。',
+    moments: ({ bought }) => bought.map(({ at }) => at),
   })
 }

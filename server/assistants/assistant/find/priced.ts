@@ -13,7 +13,7 @@ type Priced = ReturnType<typeof waresMeant>
 /** `names` are those of the shops, as they said them. */
 export function pricedIn(asker: Asker, question: string, names: Named[]): Priced {
   const need = needHeard(question)
-  const here = waresAt(asker, names.map(({ shop }) => shop))
+  const here = names.length ? waresAt(asker, names.map(({ shop }) => shop)) : waresAt(asker, [], question)
   // 樟树下热干面 sells what it is called by.
   const nameless = names.reduce((rest, { called }) => rest.replace(called, ' '), question)
   // "果篮多少钱，里面有几种水果" wants no other fruit beside it.
@@ -24,5 +24,5 @@ export function pricedIn(asker: Asker, question: string, names: Named[]): Priced
   if (whole.wanted.length || names.length) return whole
   // Where no shop near has it, a neighbour may, or somebody further away.
   const neighbours = waresMeant(asker.town.services.flatMap(service => wareOfService(service) ?? []), question, need)
-  return neighbours.wanted.length ? neighbours : waresMeant(waresAt(asker, asker.town.shops), question)
+  return neighbours.wanted.length ? neighbours : waresMeant(waresAt(asker, asker.town.shops, question), question)
 }

@@ -6,6 +6,7 @@ import { isParticular, isWork, type Need } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/search'
+import { productsLike } from './likely'
 import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
 import { productsOf } from './town'
@@ -49,7 +50,8 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
   const { need, said = '', asked: { text }, fact } = search
   if (asksForPlace(search)) return []
   const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
-  const called = town.products.filter(product => near.has(product.shopId) && coreOf(product).length > 2 && text.replaceAll(' ', '').includes(coreOf(product)))
+  const whole = text.replaceAll(' ', '')
+  const called = productsLike(asker, text).filter(product => near.has(product.shopId) && coreOf(product).length > 2 && whole.includes(coreOf(product)))
   if (called.length) return called.map(row => ({ row, weight: row.name.length }))
   const ids = new Set(shops.map(({ row }) => row.id))
   const shelf = town.products.filter(({ shopId }) => ids.has(shopId))

@@ -7,6 +7,7 @@ import { isOffered } from '../../../loyalty/cards/trades'
 import type { ServicePost } from '../../../messaging/community/tables'
 import { type Asker, districtOf } from '../asker'
 import { type Count, inFigures, UNIT } from '../hear/counts'
+import { productsLike } from './likely'
 import { productsOf, shopOf, type Town } from './town'
 
 export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'type' | 'description' | 'detail' | 'tags' | 'tastes' | 'specs' | 'addons' | 'rankedSales'> {
@@ -61,10 +62,13 @@ function waresOf({ shops, products }: Town, district: string): Ware[] {
   return wares
 }
 
-/** What these shops sell, or else all that are open in the district, with the cards for it. */
-export function waresAt({ store, town, district }: Asker, named: readonly Shop[] = []): Ware[] {
+/** What these shops sell, or else all that are open in the district and have to do with what they say, with the cards for it. */
+export function waresAt(asker: Asker, named: readonly Shop[] = [], text?: string): Ware[] {
+  const { store, town, district } = asker
   const isHere = (shop: Shop) => named.length ? named.includes(shop) : shop.open && districtOf(shop) === district
-  const wares = named.length ? named.flatMap(shop => productsOf(town, shop.id).map(product => wareOf(product, shop))) : waresOf(town, district)
+  const like = text === undefined ? town.products : productsLike(asker, text)
+  const wares = like !== town.products ? like.flatMap(product => { const shop = shopOf(town, product.shopId); return shop && isHere(shop) ? [wareOf(product, shop)] : [] })
+    : named.length ? named.flatMap(shop => productsOf(town, shop.id).map(product => wareOf(product, shop))) : waresOf(town, district)
   const cards = town.cards.flatMap((card): Ware[] => {
     const { name, price, productId, shopId } = card
     const [shop, product] = [shopOf(town, shopId), productsOf(town, shopId).find(({ id }) => id === productId)]

@@ -25,6 +25,7 @@ function thingsIn(text: string): string[] {
 
 /** "够做几次肩颈" after "我卡里还有多少钱" */
 const OF_HELD = /^(?:那?还?够|还能[用做喝吃剪洗])/
+const HELD = /卡|余额|还剩/
 
 export function earsOf({ town }: Asker): Ears {
   const neighbours = [...new Set(town.services.map(({ contactName }) => contactName))].filter(name => name.length > 1)
@@ -41,5 +42,5 @@ export function earsOf({ town }: Asker): Ears {
     const called = [...town.shops.map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
     return list.length > 1 && answer.includes('\n· ') || !called.length ? list : called
   }
-  return { names, told, bareIn: (text, last) => OF_HELD.test(text) && speaksOfTheirs(last) ? 'way' : undefined, subject: ({ answer }) => told(answer).at(0) }
+  return { names, told, bareIn: (text, last) => OF_HELD.test(text) && (HELD.test(last) || speaksOfTheirs(last)) ? 'way' : undefined, subject: ({ answer }) => told(answer).at(0) }
 }

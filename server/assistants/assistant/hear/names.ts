@@ -50,7 +50,7 @@ export const asksOfShop = (text: string): boolean => plainly(text).split(' ').so
 /** The one shop that sells the things they name: "奶瓶拆开了还能退吗" is asked of it. */
 export function sellerMeant(asker: Asker, text: string): Named | undefined {
   if (!asksOfShop(text)) return undefined
-  const { wanted } = waresMeant(waresAt(asker), text)
+  const { wanted } = waresMeant(waresAt(asker, [], text), text)
   const [id, ...others] = new Set(wanted.map(({ ware }) => ware.shopId))
   const shop = others.length ? undefined : asker.town.shops.find(shop => shop.id === id)
   return shop && { shop, called: '' }

@@ -113,7 +113,8 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   if (fact === 'offers') return offerWords(shop, asker)
   if (fact === 'reviews' && /怎么样/.test(search?.asked.text ?? '')) return `${shop.name}${introduced(shop)}。${factWords.reviews(shop)}。`
   if (fact === 'price' && goods.length) return `${shop.name}的${listed(goods)}。`
-  if (fact in plain) return `${shop.name}${plain[fact]!(shop, asker, search)}。`
+  const known = plain[fact]?.(shop, asker, search)
+  if (known) return `${shop.name}${known}。`
   if (fact === 'about' && !goods.length) return `${shop.name}${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}。`
   if (fact === 'about' || fact === 'menu' || goods.length && search?.asked.reply === 'there') return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
   if (fact === 'booking' && shop.type !== 1 && !open && !day) return bookingWords(shop, asker)

@@ -1,4 +1,5 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
+import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Order } from '../../../tools/hearing/conditions'
@@ -74,7 +75,11 @@ function factOf(shop: Shop, { fact, order, open }: Search): string {
 function attraction({ asker, search, finding: { missing } }: Occasion, shop: Shop): string {
   const { said = '', budget, order, fact } = search
   if (missing !== undefined) return introduced(shop)
-  const { products, isNamed } = meantOf(shop, asker, search)
+  const { products: like, isNamed } = meantOf(shop, asker, search)
+  // 桂花奶茶 is a milk tea before all.
+  const kind = search.need?.name ?? ''
+  const isOfKind = ({ name }: Product) => Number(search.asked.text.includes(kind) && name.endsWith(kind))
+  const products = like.toSorted((a, b) => isOfKind(b) - isOfKind(a))
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
     const affordable = within(products, budget)
     const told = order === 'cheap' || !affordable.length ? products.toSorted((a, b) => a.price - b.price) : affordable

@@ -1,0 +1,18 @@
+/** A city sells too much to weigh all of it against a sentence while others wait: there the index of words chooses first. */
+import type { Product } from '../../../catalog/products/tables'
+import { searchAmong } from '../../../catalog/shops/search'
+import type { Store } from '../../../core/store'
+import { vocabulary } from '../../../tools/hearing/needs'
+import { isTelling, plainly, wordsIn } from '../../../tools/hearing/words'
+import type { Town } from './town'
+
+/** So many are weighed in a moment. */
+const MANY = 3000
+
+/** Those with which a sentence may have to do. */
+export function productsLike({ store, town: { products } }: { store: Store; town: Pick<Town, 'products'> }, text: string): readonly Product[] {
+  if (products.length <= MANY) return products
+  const said = wordsIn(plainly(text))
+  const words = [...said.filter(word => word.length > 1 && isTelling(word)), ...vocabulary().in(said).flatMap(({ means }) => means.found)]
+  return words.length ? searchAmong(store, 'product', products, [[...new Set(words)]]).slice(0, MANY / 10).map(({ row }) => row) : []
+}
