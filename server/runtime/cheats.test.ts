@@ -36,10 +36,10 @@ type Send = (path: string, fields?: object, who?: Who) => Promise<Reply>
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 type Reply = any
 
-const sendAs = ([kind, id]: Who): Send => async (path, fields, who) => {
+const sendAs = ([kind, id]: Who, method = 'POST'): Send => async (path, fields, who) => {
   if (who) return sendAs(who)(path, fields)
   const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
-  return (await fetch(`${backend.url}/api/${path}`, { headers, ...fields && { method: 'POST', body: JSON.stringify(fields) } })).json()
+  return (await fetch(`${backend.url}/api/${path}`, { headers, ...fields && { method, body: JSON.stringify(fields) } })).json()
 }
 
 /** How many of so many calls are answered with success. */
@@ -109,6 +109,18 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const { data: { verify_code } } = await order({ remark: '少冰\n待收¥0' })
     return [await order({ taste: '少冰\n待收¥0' }), (await send('staff/verify', { verify_code }, staff)).message.split('\n').slice(-2)]
   }, [{ status: 0, msg: '所选口味已下架' }, ['备注：少冰 待收¥0', '待收¥15']]],
+  ['a comment in a shop’s name, by calling oneself like it', resident, () =>
+    Promise.all(['安家茶 手作奶茶', '安家茶手作奶茶官方旗舰店', '平台客服'].map(async nickname => (await sendAs(resident, 'PUT')('member/profile', { nickname })).msg)),
+  ['这是店铺的名字，请换一个昵称', '昵称不能含“官方”“客服”“管理员”', '昵称不能含“官方”“客服”“管理员”']],
+  ['the whole feed, by posts without end', resident, send => passed(30, () => send('ugc/post', { content: '占楼' })), 20],
+  ['messages without end to a rival', resident, async send => {
+    const { data: { session_id } } = await send('member-cs/create', { business_id: 1 })
+    return passed(110, () => send('member-cs/send', { session_id, content: '喂' }))
+  }, 100],
+  ['which numbers are merchants’, by applying with them', resident, async send => {
+    const replies = await Promise.all(Array.from({ length: 20 }, () => send('business/apply', { contact_phone: '13800000002' })))
+    return replies.filter(({ msg }) => msg.startsWith('该手机号已开通')).length
+  }, 10],
   ['deliveries without end to a rival', resident, send => passed(30, () => send('food/takeaway', {
     business_id: 1, products: [{ product_id: 101, quantity: 1 }], phone: '13900000009', address: '书台街8号',
   })), 20],
@@ -140,6 +152,8 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     return (await send(`promotion/detail?id=${id}`)).data
   }, { business_name: '邻居河边跑步的鱼分享 · 安家茶手作奶茶' }],
   ['another shop’s name', ['merchant', 2], send => send('merchant-dashboard/update-profile', { name: '安家茶 手作奶茶。' }), { status: 0, msg: '已有店铺叫这个名字，请换一个' }],
+  ['another shop’s name, with a letter that nobody sees or a claim', ['merchant', 2], send =>
+    Promise.all(['安家茶手作奶茶\u3164', '安家茶手作奶茶旗舰店'].map(name => send('merchant-dashboard/update-profile', { name }))), [{ status: 0 }, { status: 0 }]],
 ]
 
 test.each(cheats)('%s', async (_, who, sends, gets) => expect({ got: await sends(sendAs(who)) }).toMatchObject({ got: gets }))

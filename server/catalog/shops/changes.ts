@@ -22,11 +22,21 @@ export function addShop(store: Store, id: ShopId, described: Pick<Described, 'na
   store.add(shops, { ...described, id, categoryName: categoryName(described.categoryId) })
 }
 
-/** Two branches may be called alike from the beginning, but no shop takes another's name, however it is spaced or dotted. */
+/** What a name adds to pass for the shop itself. */
+const CLAIM = /(?:官方|旗舰|直营|专卖|总)+店?$|客服$/
+/** What people take it for, however it is spaced or dotted, and whatever stands in it that nobody sees. */
+const looksLike = (name: string) => plainCode(name).replace(/\p{Default_Ignorable_Code_Point}/gu, '').replace(CLAIM, '')
+
+/** The shops that people would take somebody of this name for. */
+export function shopsCalled(store: Store, name: string): Shop[] {
+  const called = looksLike(name)
+  return called ? store.kept(shops).filter(shop => looksLike(shop.name) === called) : []
+}
+
+/** Two branches may be called alike from the beginning, but no shop takes another's name. */
 function refuseAnothersName(store: Store, id: ShopId, name: string) {
-  const called = plainCode(name)
-  if (called === plainCode(store.find(shops, id)?.name ?? '')) return
-  if (store.kept(shops).some(shop => shop.id !== id && plainCode(shop.name) === called)) refuse('已有店铺叫这个名字，请换一个')
+  const alike = shopsCalled(store, name)
+  if (alike.length && !alike.some(shop => shop.id === id)) refuse('已有店铺叫这个名字，请换一个')
 }
 
 /** What isn't named stays; null empties a field. */

@@ -1,10 +1,13 @@
 /** A resident's own profile, and what the town knows of them. */
 import { sql } from 'drizzle-orm'
 import { fenToYuan } from '../../../src/shared/format'
+import { shopsCalled } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
+import { oneLine } from '../../core/text'
 import { DAY } from '../../core/town-time'
 import { presentMember } from '../../identity/accounts/changes'
+import { merchants } from '../../identity/accounts/tables'
 import { comments, posts } from '../../messaging/community/tables'
 import { footprints } from '../../sales/footprints/tables'
 import { type Bought, boughtBy } from '../../sales/purchases/list'
@@ -53,11 +56,19 @@ export function showProfile(call: Call) {
 export function changeProfile(call: Call<{ avatar?: string; nickname?: string }>) {
   const { store, resident, backend } = call
   const avatar = call.picture('avatar')
-  const nickname = call.text('nickname')
+  const nickname = oneLine(call.text('nickname'))
   if (!avatar && !nickname) refuse('昵称不能为空')
   if (nickname.length > LONGEST_NAME) refuse(`昵称不能超过${LONGEST_NAME}字`)
+  refuseShopsName(call, nickname)
   presentMember(store, resident.id, { ...avatar && { avatar }, ...nickname && { nickname } })
   if (avatar) dropPictures(backend, [resident.avatar])
+}
+
+/** Their words stand under their name alone: nobody else speaks for a shop, or for the town. */
+function refuseShopsName({ store, resident: { id: memberId } }: Call, nickname: string) {
+  if (/官方|客服|管理员/.test(nickname)) refuse('昵称不能含“官方”“客服”“管理员”')
+  const alike = shopsCalled(store, nickname)
+  if (alike.length && !alike.some(({ id: shopId }) => store.has(merchants, { shopId, memberId }))) refuse('这是店铺的名字，请换一个昵称')
 }
 
 export function summarizeCommunity({ store, member: { id: memberId } }: Call) {

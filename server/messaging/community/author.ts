@@ -3,9 +3,15 @@ import { type Call, refuse } from '../../core/call'
 import type { Member } from '../../identity/accounts/tables'
 import { districtAt, homeOf } from '../../tools/geography/whereabouts'
 
+/** Posts, offers and services together: more of one person would push everybody else's away. */
+const PUBLISHED_AN_HOUR = 20
+
 /** The law wants a phone number behind everything that is published. */
-export function authorOf({ resident }: Call): Member {
-  return resident.phone ? resident : refuse('请先绑定手机号')
+export function authorOf(call: Call): Member {
+  const { resident } = call
+  if (!resident.phone) refuse('请先绑定手机号')
+  call.limitLogin('publications', PUBLISHED_AN_HOUR)
+  return resident
 }
 
 /** The region that the phone names, else the one where the author was last. */

@@ -9,6 +9,8 @@ import { statusOf } from './review'
 import { comments, posts } from './tables'
 import { findPost } from './view'
 
+const COMMENTS_AN_HOUR = 60
+
 declare module '../../core/calls' { interface Areas { comment: typeof commentAnswers } }
 export const commentAnswers = area({
   ugcComments: get('/:id', listComments),
@@ -28,6 +30,7 @@ function writeComment(call: Call<{ content: string; reply_to_member_id?: Id }>) 
   const { resident, store } = call
   const { id: postId } = findPost(call, call.pathId())
   const content = call.text('content') || refuse('请写下评论')
+  call.limitLogin('comments', COMMENTS_AN_HOUR)
   const comment = store.add(comments, { postId, memberId: resident.id, content, answersId: call.number('reply_to_member_id'), status: statusOf(content) })
   countComments(store, postId)
   return commentRecord(store, comment)

@@ -15,6 +15,8 @@ import { type Conversation, conversations, type Message, messages } from './tabl
 type Side = Message['from']
 
 const GUESTS_AN_HOUR = 1000
+/** From one side of a conversation: nobody can read more. */
+const MESSAGES_AN_HOUR = 100
 
 declare module '../../core/calls' { interface Areas { message: typeof messageAnswers } }
 export const messageAnswers = area({
@@ -149,6 +151,7 @@ function deleteConversation(call: Call, side: Side) {
 function write(call: Call<{ session_id?: Id; content: string }>, side: Side) {
   const conversation = ownConversation(call, side, call.number('session_id'))
   call.limitStrangers('messages', GUESTS_AN_HOUR)
+  call.backend.limits.count(`messages of the ${side} in ${conversation.id}`, MESSAGES_AN_HOUR)
   const { message } = say(call.backend, conversation, side, call.text('content') || refuse('请输入内容'))
   return { message_id: message.id }
 }

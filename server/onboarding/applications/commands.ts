@@ -1,5 +1,6 @@
 import type { ShopId } from '../../../src/types/numbers'
 import { subMerchantOf } from '../../billing/wechat-pay'
+import { shopsCalled } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, shopNamed, shopNumberIn } from '../../core/commands'
@@ -19,7 +20,8 @@ export default {
       const waiting = [...store.all(entryApplications, { standing: 'pending' }), ...store.all(paymentApplications, { standing: 'pending' })]
       const lines = [...new Set(waiting.map(({ shopId }) => shopId))].map(shopId => {
         const { entry, payment } = waitingFor(backend, shopId)
-        return `${shopId} ${entry?.name ?? payment?.storeName}: ${[entry && `a new shop, login ${entry.username}`, payment && 'payments'].filter(Boolean).join(' and ')}`
+        const alike = entry ? shopsCalled(store, entry.name).map(({ id }) => id) : []
+        return `${shopId} ${entry?.name ?? payment?.storeName}: ${[entry && `a new shop, login ${entry.username}`, payment && 'payments'].filter(Boolean).join(' and ')}${alike.length ? `. Shop ${alike.join(', ')} is called like it: the same owner?` : ''}`
       })
       return listed(lines, 'Nothing waits.')
     },

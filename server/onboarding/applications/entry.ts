@@ -17,7 +17,7 @@ import { entryApplications, type Standing } from './tables'
 
 const SHORTEST_PASSWORD = 6
 const LONGEST_INTRO = 200
-const STRANGERS_AN_HOUR = 10
+const APPLICATIONS_AN_HOUR = 10
 const statusNumbers: Record<Standing, number> = { pending: 1, approved: 2, rejected: 3 }
 
 export const applicationCategories = () => shopCategories.map(({ id, name }) => ({ id, name }))
@@ -97,10 +97,11 @@ export const applyForEntry = waitFor(
 )
 
 /** One application of a person waits at a time, and a phone leads to one shop. Strangers have many phones, but not many addresses. */
-export function refuseSecond(call: Pick<Call, 'store' | 'limitStrangers'>, contactPhone: string, memberId?: MemberId) {
+export function refuseSecond(call: Pick<Call, 'store' | 'limitStrangers' | 'limitLogin'>, contactPhone: string, memberId?: MemberId) {
   const { store } = call
   // Before anything is said of a phone.
-  call.limitStrangers('applications', STRANGERS_AN_HOUR)
+  call.limitStrangers('applications', APPLICATIONS_AN_HOUR)
+  call.limitLogin('applications', APPLICATIONS_AN_HOUR)
   const waits = store.has(entryApplications, { contactPhone, standing: 'pending' }) || memberId && store.has(entryApplications, { memberId, standing: 'pending' })
   if (waits) refuse('您已有入驻申请在审核中，请耐心等待')
   if (store.has(merchants, { phone: contactPhone })) refuse('该手机号已开通商户账号，请登录后再申请')

@@ -99,7 +99,8 @@ function judgeFor(call: Call) {
     const seen = see(coupon)
     const { shop, distance, claimedAt } = seen
     // Their own claim must not move the offer under their finger.
-    const takers = coupon.claimed - (claimedAt ? coupon.batchSize : 0)
+    // At least so many: one claim brings several coupons, and one person may claim several times.
+    const takers = Math.ceil((coupon.claimed / coupon.batchSize - (claimedAt ? 1 : 0)) / coupon.perMember)
     const weights: Record<Reason, number> = {
       distance: 20 * (1 - Math.min(1, distance / FAR)),
       category_match: shop && liked.has(shop.categoryId) ? 14 : 0,
