@@ -2,6 +2,7 @@
 import { shops } from '../../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { linesText, whenText } from '../../../sales/orders/in-words'
+import { inTurn } from '../../../sales/orders/status'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { dueOf } from '../../../sales/purchases/pairs'
 import { money } from '../../records/measure'
@@ -14,6 +15,9 @@ const FEW = 3
 const LATELY = 3
 /** Speaks of what is on its way: an order of next week isn't meant. */
 const NOW = /外卖|骑手|快递|盒饭|我的[饭餐菜]|刚|没[到送来]|到哪|送到|催|等了|分钟|(?<!提前.{0,4})小时|取[餐货]|中午|早上/
+
+/** Names none of them: whichever waits is meant. */
+const ANY = /^(请问|帮我|[查看问]一?下?)*我?的?(订单|单子|预约)/
 
 const thingsOf = (asker: Own, order: Order) => `${shopName(asker, order.shopId)}的${linesText(order).replaceAll('\n', '、') || '预约'}`
 
@@ -34,14 +38,14 @@ function missing(asker: Own, words: string, shopId: unknown): string {
 /** What is always said, and the order that it is about, else all that wait: nothing is passed off as what they meant. */
 export const onOrder = (text: string): Telling => (asker, { words }) => {
   if (!isKnown(asker)) return { text: `${text}登录以后，你的订单我都能帮你查。`, suggestions: [toLogin] }
-  const all = asker.store.all(orders, { memberId: asker.member.id, state: 'booked' }, { order: 'day' })
+  const all = inTurn(asker.store.all(orders, { memberId: asker.member.id, state: 'booked' }))
   const [named] = shopsIn(asker, () => all.map(({ shopId }) => shopId))(words)
-  const isMeant = ({ shopId, day }: Order) => named ? named.rows.includes(shopId) : !NOW.test(words) || !day || day <= dayOf()
+  const isMeant = ({ shopId, day }: Order) => named ? named.rows.includes(shopId) : !NOW.test(words) || ANY.test(words) || !day || day <= dayOf()
   const meant = all.filter(isMeant)
-  const list = meant.length ? meant : all
-  const told = list.length ? `${list.slice(0, FEW).map(order => orderText(asker, order)).join('；')}。` : ''
+  const list = (meant.length ? meant : all).slice(0, FEW)
+  const told = list.length ? `${list.map(order => orderText(asker, order)).join('；')}。` : ''
   return {
     text: meant.length ? text + told : `${missing(asker, words, named?.rows[0])}${told && `这里只有：${told}`}`,
-    suggestions: [...callShops(list.map(({ shopId }) => asker.store.find(shops, shopId))), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
+    suggestions: [...callShops(list.map(({ shopId }) => asker.store.find(shops, shopId))), all.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
 }

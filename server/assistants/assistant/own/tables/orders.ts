@@ -2,7 +2,7 @@
 import { products } from '../../../../catalog/products/tables'
 import { dayOf } from '../../../../core/town-time'
 import { linesText } from '../../../../sales/orders/in-words'
-import { orderStatus } from '../../../../sales/orders/status'
+import { inTurn, orderStatus } from '../../../../sales/orders/status'
 import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
 import { money } from '../../../records/measure'
@@ -14,14 +14,14 @@ const dueText = (order: Order) => order.day ? `${dateText(dueAt(order))}${order.
 const isWaiting = ({ state }: Order) => state === 'booked'
 
 /** What comes next stands first, then what is over, the latest first. */
-function inTurn(all: Order[]): Order[] {
+function nextFirst(all: Order[]): Order[] {
   const isAhead = (order: Order) => isWaiting(order) && !(order.day && order.day < dayOf())
-  return [...all.filter(isAhead), ...all.filter(order => isWaiting(order) && !isAhead(order)).reverse(), ...all.filter(order => !isWaiting(order)).reverse()]
+  return [...inTurn(all.filter(isAhead)), ...all.filter(order => isWaiting(order) && !isAhead(order)).reverse(), ...all.filter(order => !isWaiting(order)).reverse()]
 }
 
 export function orders(asker: Own) {
   const { store, member, town } = asker
-  const all = inTurn(store.all(records, { memberId: member.id }, { order: 'day' }))
+  const all = nextFirst(store.all(records, { memberId: member.id }, { order: 'day' }))
   const own = ofShops(asker, all, ({ shopId }) => shopId)
   const phoneOf = ({ shopId }: Order) => town.shops.find(({ id }) => id === shopId)?.phone
   const lengthOf = ({ lines }: Order) => {
