@@ -41,7 +41,7 @@ test('from the mall’s front page to the shops nearby: follow, claim and join w
 
   await shop.getByRole('button', { name: '入会' }).click()
   const sheet = phone.top.getByRole('dialog', { name: '快速入会' })
-  await sheet.getByRole('radio', { name: '80后' }).click()
+  await sheet.getByRole('radio', { name: '80后' }).check()
   await sheet.getByRole('radio', { name: '1984' }).click()
   await sheet.getByRole('checkbox', { name: '我同意将手机号授权给该商户' }).click()
   await sheet.getByRole('button', { name: '同步微信手机号' }).click()
