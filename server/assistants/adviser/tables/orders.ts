@@ -84,7 +84,8 @@ export function orders(whose: Whose, question: string) {
 }
 
 const waiting: Trait<Order>[] = [
-  { said: /[要待没]核销/, called: '要核销', is: ({ state }) => state === 'booked' },
+  { said: /[要待]核销/, called: '要核销', is: ({ state }) => state === 'booked' },
+  { said: /没有?核销/, called: '核销了', not: '还没核销', is: ({ state }) => state !== 'booked' },
   { said: /没来?[取拿]|等着|[没待](?:有)?(?:处理|弄|完成|做)/, called: '来取了', not: '还没来取', is: ({ state }) => state !== 'booked' },
   { said: /没来|不来|爽约|鸽子|过时|超时/, called: '没过时间', not: '过了时间还没来', is: order => order.state !== 'booked' || dueAt(order) > new Date().toISOString() },
 ]
