@@ -29,7 +29,10 @@ export function showStanding(call: MerchantCall<{ member_id?: MemberId | string 
   const bought = store.db.all<Bought>(sql`${boughtBy(row.memberId, shopId)} order by at desc`)
   const came = store.all(visits, { shopId, memberId: row.memberId }).flatMap(({ gotAt }) => gotAt ?? [])
   return {
-    member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: inYuan(row.spent), visit_count: visitsOf(store, row) },
+    member: {
+      nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt,
+      total_consume: inYuan(row.spent), order_count: row.purchases, visit_count: visitsOf(store, row),
+    },
     lifecycle: { stage: stageOf(row), daysInStage: daysInStage(row, bought.map(({ at }) => at), came) },
     rfm: {
       rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money],

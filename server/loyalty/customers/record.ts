@@ -23,8 +23,8 @@ export function usualRhythm(members: ShopMember[]): number | undefined {
   return rhythms.length ? Math.round(rhythms.reduce((sum, days) => sum + days) / rhythms.length) : undefined
 }
 
-/** A shop counts visits by purchases; who only took a gift was there, too. */
-export const visitsOf = (store: Store, { shopId, memberId, purchases }: ShopMember): number => purchases || sumsOf(store, shopId, memberId).been.visits
+/** Days, as the resident's own footprints count them: who bought twice on one was there once. */
+export const visitsOf = (store: Store, { shopId, memberId }: ShopMember): number => sumsOf(store, shopId, memberId).been.visits
 
 /** One for each yuan spent at the shop; what they have in the whole town is theirs to know. */
 const pointsAt = ({ spent }: ShopMember) => Math.floor(spent / 100)

@@ -24,7 +24,7 @@ export function listMembers(call: MerchantCall<{ keyword?: string; sort?: 'away'
     where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null
     and (${keyword} = '' or instr(lower(${name}), ${keyword}) or instr(${phone}, ${keyword}))`
   const rows = db.all<Row>(sql`select ${members.id} as id, ${name} as nickname, ${members.avatar} as headimg, ${phone} as tel,
-    coalesce(nullif(${shopMembers.purchases}, 0), (select visits from ${footprints} where ${footprints.memberId} = ${members.id} and ${footprints.shopId} = ${shopId}), 0) as visit_count, ${shopMembers.joinedAt} as joined_at ${found}
+    coalesce((select visits from ${footprints} where ${footprints.memberId} = ${members.id} and ${footprints.shopId} = ${shopId}), 0) as visit_count, ${shopMembers.joinedAt} as joined_at ${found}
     order by ${first}, ${shopMembers.id} desc limit ${limit} offset ${(page - 1) * limit}`)
   const [{ total }] = db.all<{ total: number }>(sql`select count(*) as total ${found}`)
   return { list: rows.map(row => ({ ...row, mid: row.id, member_id: row.id, avatar: row.headimg, member_phone_raw: row.tel })), total, page, scan_count: joinScans }

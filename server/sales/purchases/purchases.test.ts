@@ -75,14 +75,16 @@ test('who joins brings what they have bought before, and is no lost member on th
   expect(stageOf(membership(store, SHOP, person)!)).toBe('new')
 })
 
-test('who takes a coupon’s gift was there, and has bought nothing', async () => {
+test('who takes a coupon’s gift was there, and has bought nothing; who buys twice on a day was there once', async () => {
   const { store } = backend
   const person = newcomer()
   joinShop(store, SHOP, person, { joinedAt: daysAgo(200) })
   giveCoupon(store, store.add(coupons, { shopId: SHOP, title: '一杯茶', kind: 4, value: 0 }), person)
   await ask('merchant-coupon/verify', { coupon_code: store.first(claims, { memberId: person })!.code })
-  const { data: { list } } = await ask('merchant-dashboard/members?pageSize=500')
-  expect(list.find(({ id }: { id: number }) => id === person)).toMatchObject({ order_count: 0, visit_count: 1, status: 'active' })
+  const row = async () => (await ask('merchant-dashboard/members?pageSize=500')).data.list.find(({ id }: { id: number }) => id === person)
+  expect(await row()).toMatchObject({ order_count: 0, visit_count: 1, status: 'active' })
+  for (const amount of [1500, 1200]) bookPayment(store, openPayment(store, { shopId: SHOP, memberId: person, amount }))
+  expect(await row()).toMatchObject({ order_count: 2, visit_count: 1 })
 })
 
 test('each use of a card is its share of what was paid for it, to the last fen; the takings had it with the sale', async () => {
