@@ -6,6 +6,7 @@ import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { bookPayment, openPayment } from '../payments/settle'
 import { orders } from './tables'
 
 let backend: RunningBackend
@@ -115,7 +116,8 @@ test('an order that was called off by phone ends, and its coupon comes back', as
   const { data } = await ask('/api/booking/submit', { business_id: 1, product_id: 102, coupon_record_id: claim.id }, 5)
   expect(store.find(claims, claim.id)?.usedAt).toBeDefined()
   const cancel = (...words: string[]) => runCommand(backend, ['cancel-order', String(data.order_no), ...words])
-  expect(() => cancel()).toThrow('"yes"')
+  bookPayment(store, openPayment(store, { shopId: 1, memberId: 5, amount: 1600 }))
+  expect(() => cancel()).toThrow(/付过¥16.*"yes"/s)
   expect(cancel('yes')).toContain('Its coupon can be used again.')
   expect(newestBooking()).toMatchObject({ id: data.order_id, state: 'cancelled' })
   expect(store.find(claims, claim.id)?.usedAt).toBeUndefined()
