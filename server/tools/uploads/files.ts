@@ -3,6 +3,7 @@ import { createHash, randomUUID } from 'node:crypto'
 import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { refuse } from '../../core/call'
+import { logFault } from '../../core/faults'
 
 /** How each kind of picture begins: neither its name nor what the phone says of it can be relied on. */
 const kinds: Record<string, { type: string; beginning: RegExp }> = {
@@ -61,8 +62,9 @@ export class Uploads {
     return body && { type, body: new Uint8Array(body) }
   }
 
+  /** Nobody waits for it: one that can't be removed, such as a file that root has copied there, is told in the log and ends nothing. */
   async remove(name: string) {
-    if (this.folder) await rm(join(this.folder, name), { force: true })
-    else this.#held.delete(name)
+    this.#held.delete(name)
+    if (this.folder) await rm(join(this.folder, name), { force: true }).catch(error => logFault('A file stays that should be gone:', error))
   }
 }

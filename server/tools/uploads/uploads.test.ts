@@ -1,7 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { Uploads } from './files'
 
@@ -63,4 +63,14 @@ test('a picture stays whole for whoever looks at it while it is sent again', asy
     const [, ...sizes] = await Promise.all([keep(), ...looks, keep()])
     expect(new Set(sizes.slice(0, looks.length))).toEqual(new Set([body.length]))
   }
+})
+
+test('a file that can’t be removed ends nothing, and the log tells of it', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'uploads-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  mkdirSync(join(folder, 'photo.jpg'))
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => told.mockRestore())
+  await new Uploads(folder).remove('photo.jpg')
+  expect(told).toHaveBeenCalledOnce()
 })
