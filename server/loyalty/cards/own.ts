@@ -2,7 +2,8 @@
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId, Yuan } from '../../../src/types/numbers'
 import { askForPayment, onPaid, type Payer } from '../../billing/wechat-pay'
-import { shops } from '../../catalog/shops/tables'
+import { isClosed } from '../../catalog/shops/closed'
+import { CLOSED, shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { letJoin } from '../members/joining'
@@ -42,6 +43,7 @@ export function buyCard(call: Call<{ card_template_id?: Id; template_id?: Id } &
 
 onPaid('card', ({ store }, { referenceId, amount }) => {
   const { template, memberId } = store.find(cardOrders, referenceId)!
+  refuseClosed(store, template!.shopId)
   handOver(store, template!, memberId, amount)
 })
 
@@ -74,5 +76,12 @@ export function fillCard(call: Call<{ card_id: Id; plan_id?: Id; amount?: Yuan }
 
 onPaid('recharge', ({ store }, { referenceId, amount: paid }) => {
   const { cardId, amount } = store.find(cardOrders, referenceId)!
-  rechargeCard(store, store.find(cards, cardId)!, { amount, paid, method: 'wechat' })
+  const card = store.find(cards, cardId)!
+  refuseClosed(store, card.shopId)
+  rechargeCard(store, card, { amount, paid, method: 'wechat' })
 })
+
+/** It may have closed for good while somebody paid: then the money goes back. */
+function refuseClosed(store: Store, shopId: ShopId) {
+  if (isClosed(store, shopId)) refuse(CLOSED)
+}

@@ -45,6 +45,8 @@ test('a closed shop takes nothing new, while what people hold of it is used up a
     title: '进店有礼', amount_mode: 'fixed', discount_value: 0.5, total_count: 10, activity_start: hour(-1), activity_end: hour(1),
   })
 
+  const { data: { pay_params: sheet } } = await resident('card/purchase', { card_template_id: 9 })
+
   expect(() => town('close', String(SHOP))).toThrow(/open orders?.*coupons? not used yet.*cards?.*¥/)
   expect(store.first(orders, { id: booked.order_id })!.state).toBe('booked')
   const free = balanceOf(store, redpacketWallet(SHOP))
@@ -58,6 +60,8 @@ test('a closed shop takes nothing new, while what people hold of it is used up a
   expect(await newcomer('coupon/receive', { coupon_id: 12 })).toMatchObject(closed)
   expect(await newcomer('card/purchase', { card_template_id: 9 })).toMatchObject({ status: 0 })
   expect(await resident('card/recharge', { card_id: card.id, amount: 10 })).toMatchObject({ status: 0 })
+  expect(await resident('wechat-pay/notify', sheet)).toMatchObject({ status: 0, msg: '该商家已停业，付的钱会原路退回' })
+  expect(await shop('merchant/redpacket/create', {})).toMatchObject(closed)
 
   expect((await resident('card/my-cards')).data.list.map(({ id }: { id: number }) => id)).toContain(card.id)
   expect(await shop('card/verify', { card_no: card.number, amount: 10 })).toMatchObject({ status: 1 })
