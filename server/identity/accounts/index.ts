@@ -29,7 +29,7 @@ export const accounts = area({
   authLocation: put(notePlace),
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
   partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }, '-active'), loginPartner)),
-  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), loginEmployee)),
+  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }, ['-active', '-id']), loginEmployee)),
   // They may work for several shops; the password tells for which.
   staffLogin: login(withPassword(call => call.store.all(staff, { phone: call.text('phone'), removedAt: null }), loginStaff)),
 })

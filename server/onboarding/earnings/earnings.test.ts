@@ -4,7 +4,7 @@ import { faultsOfLedger } from '../../billing/money/adds-up'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { runCommand } from '../../core/commands'
 import type { Store } from '../../core/store'
-import { employees } from '../../identity/accounts/tables'
+import { employees, partners } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { withdrawals } from '../withdrawals/tables'
 import { takeBackProfit } from './share'
@@ -129,4 +129,10 @@ test('a partner who quits logs in no more, nor do their employees; nobody earns 
   runCommand(backend, ['pay-employee', '13800000004', fenToYuan(before[0] - 1230), '方远', '中国工商银行', '6222000012345678'])
   runCommand(backend, ['pay-employee', '13800000004', '12.3', '方远', '中国工商银行', '6222000012345678', 'yes'])
   expect(balances()).toEqual([0, before[1]])
+
+  // Another partner takes on whoever worked for them.
+  const { id } = backend.store.add(partners, { name: '简宁', phone: '13800000098', passwordHash: '' })
+  const phone = '13800000005'
+  const { data: { initial_password: password } } = await ask('partner', 'partner-api/employee/add', { name: '夏青', phone, profit_rate: 10 }, id)
+  expect(await ask('partner', 'employee/login', { phone, password })).toMatchObject({ status: 1 })
 })

@@ -9,7 +9,7 @@ import { type Call, type Paging, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
 import { type FirstPassword, makerOf, withFirstPassword } from '../../identity/accounts/first-password'
 import { changedPassword } from '../../identity/accounts/passwords'
-import { type Employee, employees } from '../../identity/accounts/tables'
+import { type Employee, employees, partners } from '../../identity/accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { earnedBy } from '../earnings/sums'
 import { countOnboardings, lookAfter, type ScoutCall } from '../partners/reach'
@@ -81,7 +81,8 @@ function addEmployee(call: Call<NewEmployee, 'partner' | 'employee'>, { password
   const name = call.text('name') || refuse('请输入员工姓名')
   const phone = /^1[3-9]\d{9}$/.test(call.text('phone')) ? call.text('phone') : refuse('请输入正确的手机号')
   const addedBy = makerOf(call)
-  const known = store.first(employees, { phone })
+  // Whose partner has quit may work for another one.
+  const known = store.all(employees, { phone }).find(one => store.find(partners, one.partnerId)?.active)
   if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是员工账号')
   if (known) store.change(employees, known.id, changedPassword(passwordHash))
   else {
