@@ -4,7 +4,7 @@ import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { aiUses } from '../../billing/ai-usage/tables'
 import { inYuan } from '../../billing/money/amounts'
-import { area, get, post } from '../../core/area'
+import { area, get, ownTurn, post, waitFor } from '../../core/area'
 import { type Call, type MerchantCall, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
 import { DAY, dayOf, startOf } from '../../core/town-time'
@@ -17,7 +17,8 @@ declare module '../../core/calls' { interface Areas { cruise: typeof cruiseAnswe
 export const cruiseAnswers = area({
   cruiseConfig: [get(({ store, ownShop }: MerchantCall) => configOf(store, ownShop.id)), post(saveConfig)],
   cruiseLogs: get(showToday),
-  cruiseTodayStats: get(showStats),
+  // Others are answered between the two.
+  cruiseTodayStats: get(waitFor(runFirst, showStats)),
   autoRuleMyRules: get(({ store, ownShop }: MerchantCall) => ({ rules: rulesOf(store, ownShop.id) })),
   autoRuleMyInit: post(({ store, ownShop }: MerchantCall) => {
     makeRules(store, ownShop.id)
@@ -50,9 +51,13 @@ function showToday(call: MerchantCall) {
   return { ai_advisor: store.count(aiUses, [{ shopId, quota: 'ai_advisor' }, gte(aiUses.at, today)]), ai_marketing: coupons, inbox_messages: letters }
 }
 
+async function runFirst({ backend, store, ownShop: { id } }: Call<{ days?: number }>) {
+  store.transaction(() => runCruise(backend, id))
+  await ownTurn()
+}
+
 function showStats(call: Call<{ days?: number }>) {
   const { store, ownShop: { id: shopId } } = call
-  runCruise(call.backend, shopId)
   const days = call.count('天数', 1, 365, 'days') ?? 1
   const { letters, people, conversion, revenue, coupons, used, redemption } = effectsOf(store, shopId, new Date(Date.now() - days * DAY).toISOString(), byCruise)
   return { overview: {

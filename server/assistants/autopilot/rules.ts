@@ -1,5 +1,5 @@
 /** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two notices for one. */
-import { eq } from 'drizzle-orm'
+import { eq, sql } from 'drizzle-orm'
 import { thresholdFault } from '../../../src/shared/coupon'
 import type { ShopId } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
@@ -82,8 +82,9 @@ export function runCruise(backend: Backend, shopId: ShopId) {
   if (!store.first(cruises, { shopId, enabled: true }) || isClosed(store, shopId)) return
   const people = membersOf(store, shopId)
   for (const rule of store.all(cruiseRules, { shopId, enabled: true })) {
-    const rested = writtenToLately(store, shopId)
-    const readers = dueFor(store, rule, people).filter(({ member }) => !rested.has(member.memberId))
+    const due = dueFor(store, rule, people)
+    const rested = due.length ? writtenToLately(store, shopId) : undefined
+    const readers = due.filter(({ member }) => !rested!.has(member.memberId))
     if (!readers.length) continue
     const coupon = rule.action?.action_type === 'send_coupon' ? couponOf(store, rule) : undefined
     // Its merchant has ended the coupon: without it the notice would promise nothing.
@@ -104,7 +105,9 @@ export function runCruises(backend: Backend) {
 }
 
 export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule, people = membersOf(store, shopId)) {
-  const written = new Set(store.db.select({ memberId: aiLetters.memberId, occasion: aiLetters.occasion }).from(aiLetters).where(eq(aiLetters.ruleId, id)).all().map(({ memberId, occasion }) => `${memberId} ${occasion}`))
+  // One text is read much faster than thousands of rows.
+  const { letters } = store.db.get<{ letters: string }>(sql`select json_group_array(${aiLetters.memberId} || ' ' || ${aiLetters.occasion}) as letters from ${aiLetters} where ${eq(aiLetters.ruleId, id)}`)
+  const written = new Set(JSON.parse(letters) as string[])
   return people.flatMap(member => {
     const occasion = kinds[kind].occasion(member, trigger as Record<string, never>)
     return occasion && !written.has(`${member.memberId} ${occasion}`) ? [{ member, occasion }] : []
