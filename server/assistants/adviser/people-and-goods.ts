@@ -65,8 +65,10 @@ export const membersNamed = once((store, shop, question): (Named<ShopMember> & {
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
   if (caller) return [{ row: caller, called: phone!, others: [], at: question.indexOf(phone!) }]
   const [, family] = FAMILY.exec(question) ?? []
+  // Only who says what tells them apart needs that: 书台街陈叔（尾号2213）.
+  const isApart = question.includes('（')
   const rows = namesOf(store, shop).flatMap(([id, name, memberId]) => {
-    const own = namesakes(store, shop).get(memberId)
+    const own = isApart ? namesakes(store, shop).get(memberId) : undefined
     const called = family ? name.includes(family) && family : own && question.includes(own) ? own : saidOf(name, question)
     return called ? [{ id, name, called }] : []
   })

@@ -33,7 +33,7 @@ export function askerOf(call: Call<{ region_name?: string }>): Asker {
   const town = townOf(call.store)
   const { shops } = town
   const given = placeOf(call)
-  const [nearest] = given ? byDistance(shops, given) : []
+  const nearest = given && first(shops, shop => distanceBetween(given, shop))
   const place = nearest && distanceBetween(given!, nearest) < TOO_FAR ? given : undefined
   const district = call.text('region_name') || districtOf(place ? nearest : busiest(shops))
   return { store: call.store, member: call.maybeMember, town, now: new Date(), place, district, offers: offersIn(district, call, shops, place), cantPay: !wayToPay(call.backend) }
@@ -52,10 +52,13 @@ function offersIn(district: string, call: Call, shops: readonly Shop[], place?: 
   return [...offers.filter(isNear), ...offers.filter(offer => !isNear(offer))]
 }
 
-const byDistance = (shops: readonly Shop[], place: Place) =>
-  shops.map(shop => ({ shop, away: distanceBetween(place, shop) })).sort((a, b) => a.away - b.away).map(({ shop }) => shop)
+/** The one with least of it: a city has too many shops to sort them at every question. */
+function first(shops: readonly Shop[], of: (shop: Shop) => number): Shop | undefined {
+  const amounts = shops.map(of)
+  return shops[amounts.indexOf(amounts.reduce((least, amount) => Math.min(least, amount), Infinity))]
+}
 
 /** "咸宁市咸安区淦河大道" lies in 咸安区. */
 export const districtOf = (shop: Shop | undefined) => /^(?:[^市区县]{2,8}市)?([^市区县]{1,8}[市区县])/.exec(shop?.address ?? '')?.[1] ?? ''
 
-const busiest = (shops: readonly Shop[]) => shops.toSorted((a, b) => b.monthlySales - a.monthlySales).at(0)
+const busiest = (shops: readonly Shop[]) => first(shops, ({ monthlySales }) => -monthlySales)

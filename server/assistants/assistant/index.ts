@@ -40,6 +40,7 @@ export const assistant = area({
   aiChat: secret(waitFor(async (call: Call<Question>) => {
     await ownTurn()
     const asked = questionOf(call)
+    await ownTurn()
     return { ...asked, ...await answered(asked, call.context.req.raw.signal) }
   }, (_, { told, by, asker, id }) => ({ ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...endOf(id, by) }))),
   aiChatStream: post(inTurn(streamAnswer)),

@@ -9,10 +9,20 @@ import type { Town } from './town'
 /** So many are weighed in a moment. */
 const MANY = 3000
 
+/** One question is weighed several times: the index is asked once. */
+const known = new WeakMap<object, Map<string, readonly Product[]>>()
+
 /** Those with which a sentence may have to do. */
-export function productsLike({ store, town: { products } }: { store: Store; town: Pick<Town, 'products'> }, text: string): readonly Product[] {
+export function productsLike({ store, town }: { store: Store; town: Pick<Town, 'products'> }, text: string): readonly Product[] {
+  const { products } = town
   if (products.length <= MANY) return products
   const said = wordsIn(plainly(text))
   const words = [...said.filter(word => word.length > 1 && isTelling(word)), ...vocabulary().in(said).flatMap(({ means }) => means.found)]
-  return words.length ? searchAmong(store, 'product', products, [[...new Set(words)]]).slice(0, MANY / 10).map(({ row }) => row) : []
+  if (!words.length) return []
+  const found = known.get(town) ?? new Map<string, readonly Product[]>()
+  known.set(town, found)
+  const wanted = [...new Set(words)]
+  const like = found.get(wanted.join()) ?? searchAmong(store, 'product', products, [wanted]).slice(0, MANY / 10).map(({ row }) => row)
+  found.set(wanted.join(), like)
+  return like
 }

@@ -9,7 +9,7 @@ import type { Search } from '../hear/search'
 import { productsLike } from './likely'
 import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
-import { productsOf } from './town'
+import { productsOf, shopOf } from './town'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
@@ -49,20 +49,21 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
   const { town, district } = asker
   const { need, said = '', asked: { text }, fact } = search
   if (asksForPlace(search)) return []
-  const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
+  const isNear = ({ shopId }: Product) => { const shop = shopOf(town, shopId); return shop !== undefined && districtOf(shop) === district }
   const whole = text.replaceAll(' ', '')
-  const called = productsLike(asker, text).filter(product => near.has(product.shopId) && coreOf(product).length > 2 && whole.includes(coreOf(product)))
+  const called = productsLike(asker, text).filter(product => coreOf(product).length > 2 && whole.includes(coreOf(product)) && isNear(product))
   if (called.length) return called.map(row => ({ row, weight: row.name.length }))
-  const ids = new Set(shops.map(({ row }) => row.id))
-  const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
   const isServiceName = need?.verb === '找' && [need.name, ...need.found, ...need.any].includes(said)
   const isPriced = fact === 'price' && said.length > 1 && !isServiceName
-  const priced = isPriced ? shelf.filter(product => near.has(product.shopId) && isCalled(product, said)) : []
+  if (!isPriced && need?.verb !== '买') return []
+  const ids = new Set(shops.map(({ row }) => row.id))
+  const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
+  const priced = isPriced ? shelf.filter(product => isCalled(product, said) && isNear(product)) : []
   if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
   // What is named first is what is meant before all.
   const weightOf = (product: Product) => need.found.length - need.found.findIndex(word => goodsText(product).includes(word))
   // Who buys 草莓 isn't sent to another town for 草莓厚乳.
-  const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said) && (near.has(product.shopId) || weightOf(product) <= need.found.length)) : []
+  const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said) && (isNear(product) || weightOf(product) <= need.found.length)) : []
   if (exact.length) return exact.map(row => ({ row, weight: 2 }))
   return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
 }

@@ -29,7 +29,14 @@ export const townOf = (store: Store): Town =>
     people: store.kept(technicians), cards: store.kept(cardTemplates, { listed: true }),
   })
 
-export const shopOf = ({ shops }: Pick<Town, 'shops'>, shopId: ShopId | undefined): Shop | undefined => shops.find(({ id }) => id === shopId)
+const places = new WeakMap<readonly Shop[], Map<ShopId | undefined, Shop>>()
+
+/** One question looks for hundreds of them. */
+export function shopOf({ shops }: Pick<Town, 'shops'>, shopId: ShopId | undefined): Shop | undefined {
+  const known = places.get(shops) ?? new Map(shops.map(shop => [shop.id, shop]))
+  places.set(shops, known)
+  return known.get(shopId)
+}
 
 const shelves = new WeakMap<readonly Product[], Map<number, Product[]>>()
 
@@ -37,7 +44,11 @@ const shelves = new WeakMap<readonly Product[], Map<number, Product[]>>()
 export function productsOf({ products }: Pick<Town, 'products'>, shopId: number): Product[] {
   const known = shelves.get(products) ?? new Map<number, Product[]>()
   if (!shelves.has(products)) {
-    for (const product of products) known.set(product.shopId, [...known.get(product.shopId) ?? [], product])
+    for (const product of products) {
+      const own = known.get(product.shopId)
+      if (own) own.push(product)
+      else known.set(product.shopId, [product])
+    }
     shelves.set(products, known)
   }
   return known.get(shopId) ?? []

@@ -28,12 +28,13 @@ const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|�
 const ENDING = 2
 
 /** What a shop is called by the end of its name, where that begins what they say: 花坊, 老火锅. A cake's 造型 is no barber. */
-const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && new RegExp(`(?:^|[ ，,去在到家问那吃]|卖[^ ]{1,4}的)${literally(end)}`).test(text))
+const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && text.includes(end) && new RegExp(`(?:^|[ ，,去在到家问那吃]|卖[^ ]{1,4}的)${literally(end)}`).test(text))
 
 /** The shop that they mean by who works there, or by the end of its name: 老火锅. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
   // "林老师教什么"
-  const [workplace, ...more] = town.shops.filter(({ id }) => town.people.some(({ shopId, name }) => shopId === id && name.length > 1 && text.includes(name)))
+  const workplaces = new Set(town.people.filter(({ name }) => name.length > 1 && text.includes(name)).map(({ shopId }) => shopId))
+  const [workplace, ...more] = town.shops.filter(({ id }) => workplaces.has(id))
   if (workplace && !more.length) return { shop: workplace, called: '' }
   const near = town.shops.filter(shop => districtOf(shop) === district)
   const [ended, ...others] = near.flatMap(shop => {
@@ -72,7 +73,7 @@ export interface Region { district: string; called: string }
 export function districtNamed(town: Town, text: string): Region | undefined {
   for (const shop of town.shops) {
     // Who has something sent to 武汉 buys it here.
-    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => new RegExp(`(?<![寄送带发][到去回给]?)${literally(name)}`).test(text))
+    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => text.includes(name) && new RegExp(`(?<![寄送带发][到去回给]?)${literally(name)}`).test(text))
     if (called) return { district: districtOf(shop), called }
   }
   return undefined
