@@ -31,9 +31,12 @@ interface Scored { heard: Heard; /** It is asked of those of whom was told befor
 
 function best(sources: Source[], said: Said, likely: Likely = () => 0, before?: Answer): Scored {
   const scored = (all: Heard[], more = 0) => all.map((heard): Scored => ({ heard, isAmong: more > 0, score: sureOf(heard) + likely(heard.name) * LIKELY + more }))
+  const heard = sources.map(one => one.hear(said, { when: before?.shared.when }))
+  // What belongs to nobody is heard alike, whoever was told of.
+  const ofPeople = before?.shared.people ? sources.map((one, at) => one.table.who ? one.hear(said, before.shared) : heard[at]) : []
   const all = [
-    ...scored(sources.map(one => one.hear(said, { when: before?.shared.when }))),
-    ...scored(before?.shared.people ? sources.map(one => one.hear(said, before.shared)) : [], SAME_PEOPLE),
+    ...scored(heard),
+    ...scored(ofPeople, SAME_PEOPLE),
     ...scored(before ? [before.next(said)] : [], SAME_ROWS),
   ]
   return all.sort((a, b) => b.score - a.score)[0]
