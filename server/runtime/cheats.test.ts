@@ -51,6 +51,16 @@ async function orderFor(send: Send, customer: Who, counter: Who, order: object) 
   expect(await send('merchant/verify', { verify_code }, counter)).toMatchObject({ status: 1 })
 }
 
+const pay = (shopId: number, [, memberId]: Who, amount: number) => bookPayment(backend.store, openPayment(backend.store, { shopId, memberId, amount }))
+
+/** What the grocer's shop and its first product rise by in rankings, and how many pieces its own books gain. */
+async function salesGained(cheat: () => Promise<void>) {
+  const figures = () => [backend.store.find(shops, 15)!.monthlySales, ...[backend.store.find(products, 1501)!].flatMap(({ rankedSales, sales }) => [rankedSales, sales])]
+  const before = figures()
+  await cheat()
+  return figures().map((figure, index) => figure - before[index])
+}
+
 const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unknown][] = [
   ['a coupon that its shop gives to some alone, by its number', resident, send => send('coupon/receive', { coupon_id: 102 }), { status: 0, msg: '优惠不存在' }],
   ['a newcomer’s gifts with a number that has an account, by denying that it is one’s own', resident, async send => {
@@ -84,12 +94,14 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     return [(await send('review/agg/1')).data.score_overall, ...lists.map(({ data }) => data.list.filter((review: Reply) => review.content.endsWith('难喝')).length)]
   }, [3.6, 1, 1, 3]],
   ['praise for one’s own shop', ['member', 11], send => send('review/submit', { business_id: 15, score_overall: 5, content: '全城最好' }), { status: 0, msg: '不能评价自己的店铺' }],
-  ['a first place by orders from oneself: they stand in the books, and count in rankings once a day, as do all guests together', grocer, async send => {
-    const figures = () => [backend.store.find(shops, 15)!.monthlySales, ...[backend.store.find(products, 1501)!].flatMap(({ rankedSales, sales }) => [rankedSales, sales])]
-    const before = figures()
+  ['a first place by orders from oneself: they stand in the books, and count in rankings once a day, as do all guests together', grocer, send => salesGained(async () => {
     for (const customer of [newcomer, newcomer, newcomer, guest, guest, otherGuest]) await orderFor(send, customer, grocer, { business_id: 15, product_id: 1501, quantity: 2 })
-    return figures().map((figure, index) => figure - before[index])
-  }, [2, 2, 12]],
+  }), [2, 2, 12]],
+  ['a first place by paying one’s own shop: 99 pieces at one fen, and then fen by fen', grocer, send => salesGained(async () => {
+    backend.store.change(products, 1501, { price: 1 })
+    await orderFor(send, newcomer, grocer, { business_id: 15, product_id: 1501, quantity: 99 })
+    for (const amount of [99, 1, 1, 1]) pay(15, newcomer, amount)
+  }), [1, 1, 99]],
   ['a good name with one’s shop by orders that one writes off oneself', staff, async send => {
     const stats = async () => (await send('cross-store-order/my-store-stats')).data
     await send('invite/staff-bind', { code: 'BS_A1C0DE' }, newcomer)
@@ -100,7 +112,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
   }, [1, 15]],
   ['two drinks for one payment, by showing it at the counter for each', resident, async send => {
     const [first, second] = await Promise.all([101, 101].map(async product_id => (await send('booking/submit', { business_id: 1, product_id })).data.verify_code))
-    bookPayment(backend.store, openPayment(backend.store, { shopId: 1, memberId: 3, amount: 1500 }))
+    pay(1, resident, 1500)
     const read = async (verify_code: string) => (await send('staff/verify', { verify_code }, staff)).data.paid
     return [await read(first), await read(second)]
   }, [expect.stringMatching(/在App付过¥15$/), expect.stringMatching(/在App付过¥15，其后另核销过¥15$/)]],

@@ -10,11 +10,11 @@ import { visits } from './tables'
 const DAYS = 30
 
 /**
- * How much one shop, or each, sold within thirty days: with every day, one leaves the count. Towns rank their shops by it, so a shop that
- * orders from itself and writes that off gains little: what wasn't paid in the app counts once a day for each customer.
+ * How much one shop, or each, sold within thirty days: with every day, one leaves the count. Towns rank their shops by it, so each customer
+ * counts once a day: an owner who orders from the own shop, or pays it fen by fen, gains little.
  */
 export function renewMonthlySales(store: Store, shopId?: ShopId) {
-  const sold = sql`(select coalesce(sum(${visits.paid}), 0) + count(distinct case when ${visits.purchases} > ${visits.paid} then ${visits.day} || ' ' || ${customer} end) from ${visits} where ${visits.shopId} = ${shops.id} and ${visits.day} > ${dayAfter(dayOf(), -DAYS)})`
+  const sold = sql`(select count(distinct case when ${visits.purchases} > 0 then ${visits.day} || ' ' || ${customer} end) from ${visits} where ${visits.shopId} = ${shops.id} and ${visits.day} > ${dayAfter(dayOf(), -DAYS)})`
   const changed = store.db.all<{ id: ShopId; sold: number }>(
     sql`select * from (select ${shops.id} as id, ${shops.monthlySales} as known, ${sold} as sold from ${shops} ${shopId ? sql`where ${shops.id} = ${shopId}` : sql``}) where known <> sold`,
   )

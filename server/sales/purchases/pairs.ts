@@ -34,9 +34,6 @@ export interface Purchase {
   pieces: Pick<OrderLine, 'productId' | 'quantity'>[]
 }
 
-/** In the app: of anything else only the shop says that it was sold. */
-export const wasPaid = ({ paidBy }: Purchase): boolean => paidBy.some(id => id.startsWith('payment-'))
-
 /** Takes the orders that were written off that day, and all that was paid. */
 export function purchasesOf(orders: Order[], paid: Paid[]): Purchase[] {
   const day = new Day(orders, paid)

@@ -7,7 +7,7 @@ import { dayOf, startOf } from '../../core/town-time'
 import { renewBought } from '../../loyalty/members/membership'
 import { renewFootprints } from '../footprints/changes'
 import { renewMonthlySales } from './monthly'
-import { joinDays, purchasesOf, wasPaid } from './pairs'
+import { joinDays, purchasesOf } from './pairs'
 import { customersOf, type DayAtShop, daysAt } from './records'
 import { renewAllSold, renewSold } from './sold'
 import type { Whose } from './sums'
@@ -75,7 +75,7 @@ function visitsOf(days: DayAtShop[]) {
 function visitOf({ memberId, day, orders, paid, gotAt }: DayAtShop) {
   // Strangers can't be told from each other: nobody paid for another's order.
   const bought = memberId ? purchasesOf(orders, paid) : [...purchasesOf(orders, []), ...purchasesOf([], paid)]
-  return { memberId: memberId ?? null, day, gotAt: gotAt ?? null, bought, purchases: bought.length, paid: bought.filter(wasPaid).length, spent: bought.reduce((sum, { amount }) => sum + amount, 0) }
+  return { memberId: memberId ?? null, day, gotAt: gotAt ?? null, bought, purchases: bought.length, spent: bought.reduce((sum, { amount }) => sum + amount, 0) }
 }
 
 function renewSums(store: Store, who: Whose) {

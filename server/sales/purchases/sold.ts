@@ -10,9 +10,8 @@ import { soldPieces, visits } from './tables'
 const pieces = sql`${visits}, json_each(${visits.bought}) as purchase, json_each(purchase.value, '$.pieces') as piece`
 const productOf = sql`piece.value ->> 'productId'`
 const quantity = sql`coalesce(sum(piece.value ->> 'quantity'), 0)`
-const isPaid = sql`purchase.value ->> 'paidBy' like '%payment-%'`
-/** What wasn't paid in the app counts as one piece a day for each customer. */
-const ranked = sql`coalesce(sum(case when ${isPaid} then piece.value ->> 'quantity' end), 0) + count(distinct case when not ${isPaid} then ${customer} end)`
+/** However many somebody takes, and whatever they pay: one piece a day. */
+const ranked = sql`count(distinct ${customer})`
 const sumOf = (column: Column, productId: number | Column): SQL => sql`(select coalesce(sum(${column}), 0) from ${soldPieces} where ${soldPieces.productId} = ${productId})`
 
 /** Of what somebody bought that day, before and after it was recalculated. */

@@ -1,13 +1,13 @@
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
-import { count, id, index, integer, list, number, table, text, uniqueIndex } from '../../core/store/columns'
+import { count, gone, id, index, integer, list, number, table, text, uniqueIndex } from '../../core/store/columns'
 import type { Purchase } from './pairs'
 
 /**
  * The name of a migration, and of an index: it runs again wherever another version has run the town since.
  * Give it another name when purchases follow from their records in another way.
  */
-export const recalculation = 'purchases follow from their records, and rankings from what was paid'
+export const recalculation = 'purchases follow from their records, and rankings from who bought'
 
 /**
  * A resident's day at a shop, with all that they bought there. It is recalculated, as a whole, from that day's records whenever one is added;
@@ -25,12 +25,11 @@ export const visits = table('visits', {
   gotAt: text(),
   bought: list<Purchase>(),
   purchases: count(),
-  /** How many of them were paid in the app. */
-  paid: count(),
   spent: count<Fen>(),
 }, row => [
-  uniqueIndex('visits_once').on(row.shopId, row.memberId, row.day), index(recalculation).on(row.shopId, row.day, row.purchases, row.paid, row.memberId), index('visits_member').on(row.memberId, row.day),
+  uniqueIndex('visits_once').on(row.shopId, row.memberId, row.day), index(recalculation).on(row.shopId, row.day, row.purchases, row.memberId), index('visits_member').on(row.memberId, row.day),
 ])
+gone(visits, 'paid')
 export type Visit = Row<typeof visits>
 
 /** How many pieces of a product were sold on a day, and how many of them count in rankings. */
