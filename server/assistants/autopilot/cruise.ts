@@ -10,14 +10,14 @@ import type { Store } from '../../core/store'
 import { DAY, dayOf, startOf } from '../../core/town-time'
 import { openCouponsOf } from '../../promotion/coupons/record'
 import { byCruise, effectsOf } from './ai-notices'
-import { converted, kinds, makeRules, runCruise, whyUnsound } from './rules'
+import { converted, kinds, makeRules, ruleByRule, runCruise, whyUnsound } from './rules'
 import { aiLetters, cruiseRules, cruises } from './tables'
 
 declare module '../../core/calls' { interface Areas { cruise: typeof cruiseAnswers } }
 export const cruiseAnswers = area({
   cruiseConfig: [get(({ store, ownShop }: MerchantCall) => configOf(store, ownShop.id)), post(saveConfig)],
   cruiseLogs: get(showToday),
-  // Others are answered between the two.
+  // Others are answered in between.
   cruiseTodayStats: get(waitFor(runFirst, showStats)),
   autoRuleMyRules: get(({ store, ownShop }: MerchantCall) => ({ rules: rulesOf(store, ownShop.id) })),
   autoRuleMyInit: post(({ store, ownShop }: MerchantCall) => {
@@ -51,8 +51,8 @@ function showToday(call: MerchantCall) {
   return { ai_advisor: store.count(aiUses, [{ shopId, quota: 'ai_advisor' }, gte(aiUses.at, today)]), ai_marketing: coupons, inbox_messages: letters }
 }
 
-async function runFirst({ backend, store, ownShop: { id } }: Call<{ days?: number }>) {
-  store.transaction(() => runCruise(backend, id))
+async function runFirst({ backend, ownShop: { id } }: Call<{ days?: number }>) {
+  for (const _ of ruleByRule(backend, id)) await ownTurn()
   await ownTurn()
 }
 

@@ -78,19 +78,31 @@ export function makeRules(store: Store, shopId: ShopId) {
 
 /** Every rule that is due sends what it says. */
 export function runCruise(backend: Backend, shopId: ShopId) {
+  Array.from(ruleByRule(backend, shopId))
+}
+
+/** The same for who lets others be answered before each rule. */
+export function* ruleByRule(backend: Backend, shopId: ShopId) {
   const { store } = backend
   if (!store.first(cruises, { shopId, enabled: true }) || isClosed(store, shopId)) return
   const people = membersOf(store, shopId)
   for (const rule of store.all(cruiseRules, { shopId, enabled: true })) {
-    const due = dueFor(store, rule, people)
-    const rested = due.length ? writtenToLately(store, shopId) : undefined
-    const readers = due.filter(({ member }) => !rested!.has(member.memberId))
-    if (!readers.length) continue
-    const coupon = rule.action?.action_type === 'send_coupon' ? couponOf(store, rule) : undefined
-    // Its merchant has ended the coupon: without it the notice would promise nothing.
-    if (rule.action?.action_type === 'send_coupon' && !coupon) continue
-    sendAiNotices(backend, shopId, { title: String(rule.action?.title), text: String(rule.action?.content), coupon, from: { ruleId: rule.id } }, readers)
+    yield rule
+    store.transaction(() => runRule(backend, rule, people))
   }
+}
+
+function runRule(backend: Backend, rule: CruiseRule, people: ShopMember[]) {
+  const { store } = backend
+  const { shopId, action } = rule
+  const due = dueFor(store, rule, people)
+  const rested = due.length ? writtenToLately(store, shopId) : undefined
+  const readers = due.filter(({ member }) => !rested!.has(member.memberId))
+  if (!readers.length) return
+  const coupon = action?.action_type === 'send_coupon' ? couponOf(store, rule) : undefined
+  // Its merchant has ended the coupon: without it the notice would promise nothing.
+  if (action?.action_type === 'send_coupon' && !coupon) return
+  sendAiNotices(backend, shopId, { title: String(action?.title), text: String(action?.content), coupon, from: { ruleId: rule.id } }, readers)
 }
 
 /** For all shops. What is wrong with the records of one stops neither the others nor the town. */
