@@ -8,7 +8,7 @@ import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { orders } from '../../sales/orders/tables'
 import { payments } from '../../sales/payments/tables'
-import { answerFor } from './answer'
+import { answerMerchant } from './answer-merchant'
 import { tellFigures } from './figures'
 import { fixed } from './fixed'
 import { values } from './fixed/filled'
@@ -32,7 +32,7 @@ async function post(path: string, body: object) {
 /** The last question's answer, after a talk. */
 const ask = (...questions: string[]) => {
   const { store } = backend
-  return answerFor({ store, shop: store.find(shops, SHOP)!, question: questions.at(-1)! }, questions.slice(0, -1).map(asked => ({ asked, answer: '' }))).text
+  return answerMerchant({ store, shop: store.find(shops, SHOP)!, question: questions.at(-1)! }, questions.slice(0, -1).map(question => ({ question, answer: '' }))).text
 }
 const asked = async (question: string) => (await post('merchant/ai-ask', { question })).data.answer
 
@@ -83,16 +83,16 @@ test('what is offered to who isn’t understood gets its own answer', () => {
   const shop = backend.store.find(shops, SHOP)!
   const isOwn = (name: Name, by: string) => by === name || name in records && by in records
   const named = (text: string) => text.replace('客人名', '小满').replace('商品名', '珍珠奶茶')
-  const told = (Object.keys(abilities) as Name[]).filter(isHelp).map(name => ({ name, by: answerFor({ store: backend.store, shop, question: named(listener.offer(name)) }, []).by }))
+  const told = (Object.keys(abilities) as Name[]).filter(isHelp).map(name => ({ name, by: answerMerchant({ store: backend.store, shop, question: named(listener.offer(name)) }, []).by }))
   expect(told.filter(({ name, by }) => !isOwn(name, by))).toEqual([])
 })
 
 test('of two members with one name the one who was told is meant', () => {
   const shop = backend.store.find(shops, SHOP)!
   const asked = '谁花钱最多'
-  const { text } = answerFor({ store: backend.store, shop, question: asked }, [])
+  const { text } = answerMerchant({ store: backend.store, shop, question: asked }, [])
   const [first] = /是([^（]+（尾号\d{4}）)/.exec(text)!.slice(1)
-  expect(answerFor({ store: backend.store, shop, question: '他办过卡没' }, [{ asked, answer: text }]).text).toMatch(new RegExp(`^[^；]*${first}[^；]*$`))
+  expect(answerMerchant({ store: backend.store, shop, question: '他办过卡没' }, [{ question: asked, answer: text }]).text).toMatch(new RegExp(`^[^；]*${first}[^；]*$`))
 })
 
 test('a page stands where they say', () => {
@@ -102,7 +102,7 @@ test('a page stands where they say', () => {
 
 test('where the center begins with cards, the way goes around the tiles that it lacks', () => {
   const shop = backend.store.first(shops, { industryCode: 'massage' })!
-  const { text } = answerFor({ store: backend.store, shop, question: '在哪看预约' }, [])
+  const { text } = answerMerchant({ store: backend.store, shop, question: '在哪看预约' }, [])
   expect(text).toMatch(/^用员工账号登录，点“订单核销”/)
 })
 

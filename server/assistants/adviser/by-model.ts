@@ -35,7 +35,7 @@ export async function adviseByModel(model: TownModel, whose: Whose, { danger = '
   let text = ''
   const answer = sentences(model, {
     // One shop may hold several talks at a time.
-    who: `shop ${whose.shop.id}: ${talk.turns.at(0)?.asked ?? talk.question}`, system: rules(whose) + danger, ...talk, fault: phoneFault,
+    who: `shop ${whose.shop.id}: ${talk.turns.at(0)?.question ?? talk.question}`, system: rules(whose) + danger, ...talk, fault: phoneFault,
     tools: {
       look_up: lookUpTool([...tablesOf(whose.store, whose.shop, ''), soldByDay(whose)], whose.shop.createdAt),
       how_in_app: howInApp(fixed, (name, words) => { const told = tell(asked.instead(words), name, 0); return told && wayIn(whose.shop, told.text) }),

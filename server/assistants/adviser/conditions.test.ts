@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
-import { answerFor } from './answer'
+import { answerMerchant } from './answer-merchant'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -32,5 +32,5 @@ test.each([
   ['天冷了，柠檬茶卖不动，要不要降价', /先别改标价，发张小券试两周/], ['抹茶芋圆奶茶是不是该降点价', /售价18元/], ['想涨价，珍珠奶茶从15涨到16，怎么跟老客说，写几句', /^各位客人：珍珠奶茶从15涨到16/], ['写个招聘，要晚班的，包住，工资面议', /要晚班的，包住，工资面议/],
 ])('%s', (question, says) => {
   const { store } = backend
-  expect(answerFor({ store, shop: store.find(shops, 1)!, question }, []).text).toMatch(says)
+  expect(answerMerchant({ store, shop: store.find(shops, 1)!, question }, []).text).toMatch(says)
 })

@@ -1,6 +1,6 @@
 /** The shop's figures and states: whatever its records tell is answered by one engine from small tables. */
 import type { Heard } from '../../tools/hearing/listener'
-import { answer, type Answered } from '../records/answer'
+import { type Answered, answerFromRecords } from '../records/answer-from-records'
 import { whyOff } from '../records/off'
 import { namesOfTimes } from './people-and-goods'
 import type { Question } from './question'
@@ -18,7 +18,7 @@ export const whyItsOff = (asked: Asking): string | undefined => whyOff(tablesOf(
 
 /** What the records tell; `heard` is what the sentence is like. */
 export function tellFigures(asked: Asking & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered {
-  return answer(tablesOf(asked.store, asked.shop, asked.words), asked.words, {
+  return answerFromRecords(tablesOf(asked.store, asked.shop, asked.words), asked.words, {
     likely: heard && likelyOf(heard),
     names: namesIn(asked),
     earlier: asked.earlier,

@@ -6,7 +6,7 @@ import { LONGEST } from '../../tools/hearing/words'
 import { modelFor } from '../../tools/language-model/answerer'
 import { firstHelp } from '../mind/danger'
 import type { Turn } from '../talk/turn'
-import { answerFor, dangerFor } from './answer'
+import { answerMerchant, dangerFor } from './answer-merchant'
 
 declare module '../../core/calls' { interface Areas { adviser: typeof adviserAnswers } }
 export const adviserAnswers = area({
@@ -27,7 +27,7 @@ type Scene = 'query' | 'chat'
 
 /** For every page with an adviser. */
 export function answersMerchant(scene: Scene) {
-  return waitFor((call: Call<Question>) => askModel(call, scene), (call, told: string | undefined) => answerMerchant(call, scene, told))
+  return waitFor((call: Call<Question>) => askModel(call, scene), (call, told: string | undefined) => replyByRules(call, scene, told))
 }
 
 /** Who asks what, and whether the month's questions are used up. Whoever is in danger gets help, whatever is used up. */
@@ -52,10 +52,10 @@ async function askModel(call: Call<Question>, scene: Scene): Promise<string | un
 }
 
 /** That the questions are used up is an answer too: of a refusal these pages show nothing. */
-function answerMerchant(call: Call<Question>, scene: Scene, told?: string) {
+function replyByRules(call: Call<Question>, scene: Scene, told?: string) {
   const { store, shop, question, talk, danger, spent } = questionOf(call, scene)
   if (spent) return { answer: spent }
-  const { text, isAnswer } = told ? { text: told, isAnswer: !danger } : answerFor({ store, shop, question }, talk)
+  const { text, isAnswer } = told ? { text: told, isAnswer: !danger } : answerMerchant({ store, shop, question }, talk)
   // What they can't answer costs nothing.
   if (isAnswer) useAi(store, shop.id, scene, question.slice(0, 50))
   return { answer: text }
@@ -67,7 +67,7 @@ function talkOf(call: Call<Question>): Turn[] {
   const turns: Turn[] = []
   for (const entry of Array.isArray(talk) ? talk.slice(-REMEMBERED) as (Said | null)[] : []) {
     if (typeof entry?.content !== 'string') continue
-    if (entry.role === 'user') turns.push({ asked: entry.content.slice(0, LONGEST), answer: '' })
+    if (entry.role === 'user') turns.push({ question: entry.content.slice(0, LONGEST), answer: '' })
     else if (turns.length) turns.at(-1)!.answer = entry.content.slice(0, LONGEST_ANSWER)
   }
   return turns.slice(0, -1)

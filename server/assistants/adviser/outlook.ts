@@ -1,7 +1,7 @@
 /** What isn't in the records themselves but follows from them: what a day or a month to come may bring. */
 import { dayAfter, dayOf } from '../../core/town-time'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import { dayWithWeekday } from '../records/asks'
+import { dayWithWeekday } from '../records/aims'
 import { money } from '../records/measure'
 import { daysCalled, lengthOf } from '../records/spans'
 import type { Question } from './question'

@@ -5,11 +5,11 @@ import { shops } from '../../catalog/shops/tables'
 import { coupons } from '../../promotion/coupons/tables'
 import { openTown } from '../../runtime/town'
 import { orders } from '../../sales/orders/tables'
-import { answerFor } from './answer'
+import { answerMerchant } from './answer-merchant'
 
 const store = openTown()
 const shop = store.find(shops, 1)!
-const ask = (question: string) => answerFor({ store, shop, question }, []).text
+const ask = (question: string) => answerMerchant({ store, shop, question }, []).text
 
 test.each([
   // What lies in several records narrows together, each with its own days and its own sum.
@@ -51,7 +51,7 @@ test.each([
 
 test('what is called by a time names none, and one customer’s things are told as their pages show them', () => {
   const town = openTown()
-  const ask = (question: string) => answerFor({ store: town, shop: town.find(shops, 1)!, question }, []).text
+  const ask = (question: string) => answerMerchant({ store: town, shop: town.find(shops, 1)!, question }, []).text
   town.add(coupons, { title: '圣诞红包', kind: 5, value: 200 as Fen, shopId: 1 as ShopId, total: 10, claimed: 3 })
   expect(ask('圣诞红包领了几个')).toMatch(/^圣诞红包领走3个/)
   expect(ask('圣诞红包停了吗')).toMatch(/^圣诞红包停了/)

@@ -4,9 +4,9 @@ import type { Store } from '../../core/store'
 import { tellFigures } from './figures'
 import { tellFixed } from './fixed'
 import { abilities, type Name } from './hearing'
+import type { Meaning } from './merchant-means'
 import { Question } from './question'
 import { records } from './records'
-import type { Meaning } from './understand'
 
 /** So sure a wish must be for the others to mean nothing. */
 const SURELY = 0.9

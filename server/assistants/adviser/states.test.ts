@@ -2,11 +2,11 @@
 import { expect, test } from 'vitest'
 import { shops } from '../../catalog/shops/tables'
 import { openTown } from '../../runtime/town'
-import { answerFor } from './answer'
+import { answerMerchant } from './answer-merchant'
 
 const store = openTown()
 const shop = store.find(shops, 1)!
-const ask = (question: string) => answerFor({ store, shop, question }, []).text
+const ask = (question: string) => answerMerchant({ store, shop, question }, []).text
 
 test.each([
   ['新会员进来送的是什么，多少钱以上能用', /3元券.*另送1元零钱，满10元才能用/], ['生日券提前几天发，满多少能用', /生日前3天自动发，满30元才能用/], ['消费满多少自动送券', /现在不会自动发，打开以后：消费满1000元/],

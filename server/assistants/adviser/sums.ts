@@ -18,7 +18,7 @@ export function sumFor({ store, shop }: Whose, question: string, talk: Turn[]): 
   const whole = townOf(store)
   const town = { ...whole, shops: [shop], products: productsOf(whole, shop.id), services: [] }
   const asker = { store, town, now: new Date(), district: districtOf(shop), offers: openCouponsOf(store, shop.id).map(coupon => couponRecord(store, coupon)) }
-  const turns = talk.map(turn => ({ ...turn, shopId: shop.id, product: [turn.asked, turn.answer].flatMap(text => namedIn(text, town.products, ({ name }) => name)).at(0)?.rows[0].name }))
+  const turns = talk.map(turn => ({ ...turn, shopId: shop.id, product: [turn.question, turn.answer].flatMap(text => namedIn(text, town.products, ({ name }) => name)).at(0)?.rows[0].name }))
   const sum = (sumInTalk(asker, question, turns) ?? sumAt(asker, shop, question))?.text
   return sum && /一共|划算：/.test(sum) ? sum : undefined
 }

@@ -43,5 +43,5 @@ function bareIn(text: string, last: string) {
 
 export function earsOf(whose: Whose): Ears {
   const names = namesIn(whose)
-  return { names, told: toldIn, bareIn, subject: ({ asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
+  return { names, told: toldIn, bareIn, subject: ({ question: asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
 }

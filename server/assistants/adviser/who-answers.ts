@@ -4,7 +4,7 @@ import { isThing } from '../../tools/hearing/needs'
 import { isNoun } from '../../tools/hearing/words'
 import { townOf } from '../assistant/find/town'
 import { shopsNamed } from '../assistant/hear/names'
-import type { Answered } from '../records/answer'
+import type { Answered } from '../records/answer-from-records'
 import { wayIn } from './ability'
 import { asksFigures } from './asks-figures'
 import { whyItsOff } from './figures'
@@ -39,8 +39,8 @@ const inOrder: Answering[] = [
 ]
 
 export function answerTo(sentence: Sentence): Answer {
-  for (const answering of inOrder) {
-    const answer = answering(sentence)
+  for (const rule of inOrder) {
+    const answer = rule(sentence)
     if (answer?.text) return answer
   }
   return { text: '' }

@@ -2,10 +2,10 @@
 import type { Product } from '../../catalog/products/tables'
 import type { Asker } from './asker'
 import { OF_RECORDS } from './by-meaning'
-import { answering, isSurely } from './find/answering'
+import { isSurely, lineThatAnswers } from './find/line-that-answers'
 import { linesFor } from './find/lines'
 import type { Named } from './hear/names'
-import { understand } from './hear/understand'
+import { residentMeans } from './hear/resident-means'
 import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 import { tellOfNote } from './tell/notes'
@@ -20,11 +20,11 @@ const OFFERS = /^(?:有.{0,3}|能用)(?:券|优惠|红包|活动)/
 
 /** Only what this shop surely answers; `isWritten` wants its own words, `told` is what was told of it before. */
 export function askShop(asker: Asker, text: string, { shop, called }: Named, { isWritten = false, told = [] }: { isWritten?: boolean; told?: Product[] } = {}): Answer | undefined {
-  const heard = understand(text.replace(called || /^/, ''), shop.id)
+  const heard = residentMeans(text.replace(called || /^/, ''), shop.id)
   const ofShop = heard.is === 'ability' ? (isWritten || !OF_RECORDS.has(heard.name)) && heard.ofShop : heard.is === 'fact' && heard
   if (!ofShop) return undefined
   const { fact, search, also = [] } = ofShop
-  const line = answering(linesFor(shop, asker), search.asked, told)
+  const line = lineThatAnswers(linesFor(shop, asker), search.asked, told)
   if (line && isSurely(search.asked, line, told)) return tellFact(asker, ofShop, told)
   if (isWritten) return undefined
   return [fact, ...also.map(({ fact }) => fact)].some(fact => PLAIN.has(fact)) || fact === 'offers' && OFFERS.test(search.asked.text) ? tellFact(asker, ofShop) : undefined
@@ -41,7 +41,7 @@ const withNote = ({ town }: Asker, { shown }: ToldLast, told: Answer | undefined
 export function askOf(asker: Asker, last: ToldLast, text: string): Answer | undefined {
   if (!last.shop) return withNote(asker, last, tellOfNote(last.note, text))
   const { shop } = last
-  const heard = understand(text, shop.id)
+  const heard = residentMeans(text, shop.id)
   const ofShop = heard.is === 'ability' ? heard.ofShop : heard.is === 'fact' && heard
   return ofShop ? tellFact(asker, ofShop, thingOf(last)) : undefined
 }

@@ -2,19 +2,19 @@
 import { needOf } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
-import type { Asked } from './asked'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
 import { waresAt } from './find/wares'
 import { districtNamed, NEXT_TO } from './hear/names'
-import { type Unclear, understand } from './hear/understand'
+import { residentMeans, type Unclear } from './hear/resident-means'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName } from './hear/wishes'
 import { lookFor } from './look-for'
+import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
-import { asks } from './tell/suggestions'
+import { askButton } from './tell/suggestions'
 
 /** Speaks of what is theirs, or was. */
 export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还充]|余额|零钱|积分|券|多花|少花/
@@ -22,19 +22,19 @@ export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|�
 /** Who names a shop asks that shop, unless they speak of what stands in the community. */
 export const OF_POSTS = /招|[个零]活|要人|[那这]个[^，。 ]*套餐|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/
 
-export function answerMeaning({ asker, text, names: [named], conversation }: Asked): Answer {
+export function answerMeaning({ asker, text, names: [named], conversation }: ReadQuestion): Answer {
   const region = named ? undefined : districtNamed(asker.town, text)
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const words = plainly(text)
   const said = read(words)
-  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), isLandmark ? undefined : named?.shop.id, said)
+  const meaning = residentMeans(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), isLandmark ? undefined : named?.shop.id, said)
   const both = named ? undefined : answerBoth(asker, text, conversation)
   if (both) return both
   switch (meaning.is) {
     case 'ability': return abilities[meaning.name].answer(asker, { text, words, said })
     case 'unclear': return answerUnclear(asker, text, meaning, conversation)
     case 'fact':
-      return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
+      return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [askButton('附近有什么好吃的')] }
     case 'search': return lookFor(asker, { ...meaning.search, district: region?.district ?? meaning.search.district }, conversation)
   }
 }
@@ -55,7 +55,7 @@ const ALSO = /顺便|另外|再(?=[买订找去吃喝做修])/
 /** Who names two things to look for gets an answer to each. */
 function answerBoth(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
   const searches = text.split(ALSO).flatMap(part => {
-    const { search } = { search: undefined, ...understand(part) }
+    const { search } = { search: undefined, ...residentMeans(part) }
     return search?.need && (search.said ?? wordsIn(part).some(word => needOf(word) === search.need)) ? search : []
   })
   if (new Set(searches.map(({ need }) => need)).size < 2) return undefined

@@ -6,7 +6,7 @@ import { find } from './find/find'
 import type { Search, Thing } from './hear/search'
 import type { Answer } from './reply'
 import { recommend } from './tell/recommend'
-import { asks } from './tell/suggestions'
+import { askButton } from './tell/suggestions'
 
 const thingsOf = (list: Thing['list'], rows: readonly { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))
 
@@ -27,7 +27,7 @@ export function lookFor(asker: Asker, search: Search, conversation: Conversation
     return !other || !isEmpty(other) && firstOf(other) !== firstOf(found)
   })
   // What was found can still be asked about.
-  return { ...found, suggestions: suggestions.length ? suggestions : [asks(found.products?.length ? '店在哪里' : '评价怎么样')] }
+  return { ...found, suggestions: suggestions.length ? suggestions : [askButton(found.products?.length ? '店在哪里' : '评价怎么样')] }
 }
 
 function look(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {

@@ -9,9 +9,9 @@ import { askOf } from './ask-of'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
 import { FOOD } from './find/town'
+import { residentMeans } from './hear/resident-means'
 import type { Search } from './hear/search'
 import { conditionsIn } from './hear/sentence'
-import { understand } from './hear/understand'
 import { residents, type TownWish } from './hear/wishes'
 import { lookFor } from './look-for'
 import type { Answer } from './reply'
@@ -51,7 +51,7 @@ function goOn(asker: Asker, conversation: Conversation, last: ToldLast | undefin
   const isOf = (shop: Shop) => seen.some(({ list, id }) => list === 'shops' ? id === shop.id : list === 'products' && asker.town.products.some(product => product.id === id && product.shopId === shop.id))
   if (search && (!last?.shop || isOf(last.shop))) return lookFor(asker, change(search), conversation, more)
   const kind = last?.shop && kindOf(last.shop)
-  const meaning = kind && understand(residents.offer(kind))
+  const meaning = kind && residentMeans(residents.offer(kind))
   if (meaning?.is !== 'search') return undefined
   const others = { ...asker, besides: last!.shop!.name, town: { ...asker.town, shops: asker.town.shops.filter(shop => shop !== last!.shop) } }
   const told = lookFor(others, change({ ...meaning.search, ...conditionsIn('', [], read('')), need: needs.get(kind!), said: undefined }), conversation)

@@ -1,8 +1,8 @@
 /** What to say to a scanned code. */
 import type { TownModel } from '../../tools/language-model'
-import { answered } from './answering'
 import type { Asker } from './asker'
 import { newConversation } from './conversations'
+import { answered } from './model-or-rules'
 import type { Answer } from './reply'
 import { tellFact, tellPrice } from './tell/facts'
 

@@ -1,10 +1,10 @@
 import type { Backend } from '../../core/call'
 import { refuse } from '../../core/call'
 import { type Commands, shopNamed } from '../../core/commands'
-import { answerFor } from '../adviser/answer'
-import { answered } from '../assistant/answering'
+import { answerMerchant } from '../adviser/answer-merchant'
 import { guestAt } from '../assistant/asker'
 import { newConversation } from '../assistant/conversations'
+import { answered } from '../assistant/model-or-rules'
 
 /** What the language model looked up, and the answer with who gave it. */
 const told = (trace: string[], text: string, by: string) => [...trace, '', text, `(${by})`].join('\n').trim()
@@ -18,7 +18,7 @@ async function askAdviser(backend: Backend, login: string, question: string): Pr
     const text = await adviseByModel(model, { store, shop }, { turns: [], question, trace: line => trace.push(line) })
     if (text) return told(trace, text, model.name)
   }
-  const { text, by } = answerFor({ store, shop, question }, [])
+  const { text, by } = answerMerchant({ store, shop, question }, [])
   return told(trace, text, `plain rules: ${by}`)
 }
 

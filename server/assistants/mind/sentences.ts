@@ -43,7 +43,7 @@ export async function* sentences(model: TownModel, { who, turns, question, tools
   const timer = setTimeout(() => late.abort(new Error('it wrote nothing in time')), model.patience)
   const signal = AbortSignal.any([late.signal, AbortSignal.timeout(model.patience * IN_ALL), ...gone ? [gone] : []])
   const bounded = modest(tools)
-  const talk = [...turns.flatMap(({ asked, answer }) => [said('user', asked), said('assistant', answer)]), said('user', question)]
+  const talk = [...turns.flatMap(({ question: asked, answer }) => [said('user', asked), said('assistant', answer)]), said('user', question)]
   // Another talk may have begun with the same question.
   if (!turns.length) looked.delete(who)
   const before = looked.get(who)

@@ -49,7 +49,7 @@ function partsOf<Row>({ said, steps }: Understood<Row>) {
 export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row> {
   const { table, said, steps, whens, named } = one
   // "来了几个新会员，比上个月多吗" asks how many, not how often they came.
-  const asked = !one.asks.length && !table.at && /几[个位]/.test(said.about) ? countOf(table) : measureOf(one)
+  const asked = !one.aims.length && !table.at && /几[个位]/.test(said.about) ? countOf(table) : measureOf(one)
   // Two things are one each: "柠檬茶跟橙橙茶哪个点的人多" asks how much of them was sold.
   const measure = named.length > 1 && !asked.value && table.values && !table.at ? sumOf(table.values[0]) : asked
   const ahead = all.find(({ when }) => when && isAhead(when) && !table.isAhead)

@@ -1,7 +1,7 @@
 /** Rows put together by their time, their person or what they are of: on which day there was most, who came how often, what one day brings. */
 import { dayOf } from '../../core/town-time'
 import { shareOf } from '../../loyalty/customers/standing'
-import { dayText, dayWithWeekday } from './asks'
+import { dayText, dayWithWeekday } from './aims'
 import { isWithinLimit, limitText } from './bounds'
 import { chosen } from './chosen'
 import { countOf, measureOf } from './measure'
@@ -40,7 +40,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const { by, isTime, unit } = grouping!
   // "几天" counts days, and "几个人" people: what each has is another thing.
   const isOfRows = goal && table.unit.includes(goal.unit || ' ')
-  const measure = isOfRows ? countOf(table) : measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, asks: one.asks.filter(({ measure }) => measure?.value) })
+  const measure = isOfRows ? countOf(table) : measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, aims: one.aims.filter(({ measure }) => measure?.value) })
   const groups = groupsOf(one, rows, measure, when)
   const head = headOf(one, when, isTime && (table.isSum || measure.called === table.called) ? '' : undefined)
   const tellOne = ({ name, value }: Group<Row>) => `${name}（${measure.tell(value)}）`
@@ -93,7 +93,7 @@ export function tellShare<Row>(one: Understood<Row>, when?: When): Told<Row> {
   const whole = part ? part.when ?? when : longer
   const rest = steps.filter(step => step !== part)
   // "消费满五百的会员占几成" counts them.
-  const measure = one.asks.some(({ measure }) => measure?.value) || table.isSum ? measureOf(one) : countOf(table)
+  const measure = one.aims.some(({ measure }) => measure?.value) || table.isSum ? measureOf(one) : countOf(table)
   // "橙橙茶占几成" is a part of all there are.
   const isOfNamed = !part && whens.length < 2 && (base ?? named).length > 0
   const others = { ...one, steps: rest, ...isOfNamed && { base: undefined, named: [] } }

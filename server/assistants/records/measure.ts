@@ -46,7 +46,7 @@ function meanOf<Row>(table: Table<Row>, said: Said, measure: Measure<Row>): Meas
 }
 
 /** What they want to know: what they ask for, or what they look for most of. */
-export function measureOf<Row>({ asks, ranks, table, said }: Pick<Understood<Row>, 'asks' | 'ranks' | 'table' | 'said'>): Measure<Row> {
+export function measureOf<Row>({ aims: asks, ranks, table, said }: Pick<Understood<Row>, 'aims' | 'ranks' | 'table' | 'said'>): Measure<Row> {
   const asked = asks.find(({ measure }) => measure)?.measure
   const value = ranks.find(({ value }) => value)?.value ?? (table.at ? undefined : nearest(table.values ?? [], said.about, 0, 0))
   const measure = asked ?? (value ? sumOf(value) : table.isSum ? sumOf(table.values![0]) : countOf(table))

@@ -4,11 +4,11 @@ import { dayOf } from '../../core/town-time'
 import { isThing } from '../../tools/hearing/needs'
 import { type Period, toCome } from '../../tools/hearing/period'
 import { isNoun, isRare } from '../../tools/hearing/words'
-import { asksWhen } from './asks'
+import { wantsDay } from './aims'
 import type { Passed, Understood } from './understood'
 import { isToCome } from './when'
 
-interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'whens'> {
+interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'aims' | 'ranks' | 'steps' | 'whens'> {
   /** Days that no trait has taken. */
   free: Period[]
   leavesOut: boolean
@@ -19,7 +19,7 @@ interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'r
 }
 
 /** Whether it is another on other days: what members spent is, and how many they are isn't. */
-export function isTimed<Row>({ table, said: { about }, asks, ranks, steps }: Pick<Read<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps'>): boolean {
+export function isTimed<Row>({ table, said: { about }, aims: asks, ranks, steps }: Pick<Read<Row>, 'table' | 'said' | 'aims' | 'ranks' | 'steps'>): boolean {
   const { at, isThing, values = [] } = table
   const told = [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value = values.at(0) }) => value), ...steps.map(({ limited }) => limited)]
   // Who asks how many there are wants nothing else that they name.
@@ -51,7 +51,7 @@ export function untoldThings<Row>({ table, said: { about }, left }: Pick<Underst
 type Rule = [isPassed: unknown, weight: number, name?: string]
 
 export function passedOver<Row>(read: Read<Row>): Passed[] {
-  const { table, said, asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
+  const { table, said, aims: asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
   const { about, hours, without, wants } = said
   const { at, isThing, isAhead, unit, who, values = [] } = table
   const hasFact = asks.some(({ fact }) => fact)
@@ -67,7 +67,7 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
     [isUntimed && free.length, 1, free.at(0)?.name],
     [isUntimed && hours && !steps.some(({ when }) => when?.hours), 1, hours?.name],
     [isOfNow && free.some(({ from }) => from > dayOf()), 1],
-    [isOfNow && !hasFact && asksWhen(said), 2, '哪天、几点'],
+    [isOfNow && !hasFact && wantsDay(said), 2, '哪天、几点'],
     // What is to come hasn't been, and what has been isn't to come.
     [isAhead && (wants.usual || wants.last), 1],
     [isAhead ? free.some(day => !toCome(day)) : at && whens.some(isToCome), 1],

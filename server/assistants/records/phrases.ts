@@ -1,8 +1,8 @@
 /** Parts of sentences that all answers have. */
-import { tellAsk } from './asks'
+import { tellAim } from './aims'
 import { amountIn, tellValue } from './measure'
 import type { Named, Value } from './table'
-import type { Ask, Understood } from './understood'
+import type { Aim, Understood } from './understood'
 import { type When, whenText } from './when'
 
 const MANY = 10
@@ -35,10 +35,10 @@ export const noneOf = <Row>(one: Meant<Row>, when?: When): string =>
   one.table.none ? `${headOf(one, when, '')}${one.table.none}` : `${headOf(one, when)}一${one.table.unit[0]}也没有`
 
 /** What each of them has, in brackets. */
-export function withValues<Row>({ table }: Understood<Row>, rows: Row[], values: (Value<Row> | undefined)[], asks: Ask<Row>[], when?: When): string[] {
+export function withValues<Row>({ table }: Understood<Row>, rows: Row[], values: (Value<Row> | undefined)[], asks: Aim<Row>[], when?: When): string[] {
   const known = values.filter(value => value !== undefined).map(value => ({ value, of: amountIn(value, when) }))
   return rows.map(row => {
-    const all = [...known.map(({ value, of }) => tellValue(value, of(row), row)), ...asks.map(ask => tellAsk(ask, row, when, known.length > 0))]
+    const all = [...known.map(({ value, of }) => tellValue(value, of(row), row)), ...asks.map(ask => tellAim(ask, row, when, known.length > 0))]
     const told = [...new Set(all)].filter(one => !table.call(row).includes(one))
     return `${table.call(row)}${told.length ? `（${told.join('，')}）` : ''}`
   })

@@ -2,9 +2,9 @@
 import type { Said } from '../../tools/hearing/said'
 import { chosen, isOfPerson } from './chosen'
 import { headOf, listed, withTold } from './phrases'
+import { readByTable } from './read-by-table'
 import type { Table } from './table'
 import { tell } from './tell'
-import { understand } from './understand'
 import type { Before, Step, Told, Understood } from './understood'
 
 /** What a table understood, whatever its rows are. */
@@ -47,7 +47,7 @@ export interface Source {
 }
 
 /** What is said of the one thing that they ask, or of all of it. */
-function noteOf<Row>({ table, asks, ranks }: Understood<Row>): string {
+function noteOf<Row>({ table, aims: asks, ranks }: Understood<Row>): string {
   const values = [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value }) => value)]
   return values.find(value => value?.note)?.note ?? table.note ?? ''
 }
@@ -72,7 +72,7 @@ const timeOf = <Row>(steps: Step<Row>[]) => steps.findLast(({ when, trait }) => 
 
 /** Of whom the next question speaks, where it goes on with the same table. */
 function rowsFor<Row>({ table, steps }: Understood<Row>, said: Said, { rows, all = rows }: Told<Row>): Row[] | undefined {
-  const next = understand(table, said)
+  const next = readByTable(table, said)
   // "多少单是会员下的，多少单是散客" asks twice of all of them.
   const isOther = ({ trait, isNot }: Step<Row>) => trait !== undefined && steps.some(step => step.trait === trait ? step.isNot !== isNot : trait.kind !== undefined && trait.kind === step.trait?.kind)
   // What happened at another time are other rows.
@@ -83,7 +83,7 @@ function rowsFor<Row>({ table, steps }: Understood<Row>, said: Said, { rows, all
 
 export function source<Row>(name: string, table: Table<Row>): Source {
   const hear = (said: Said, before?: Before<Row>): Heard => {
-    const one = understand(table, said, before)
+    const one = readByTable(table, said, before)
     const { explained, passed, left, isVague, isNamed, isOfAll } = one
     return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, isNamed, isOfAll, tell: () => answerOf(one), whyOff: () => whyOff(one) }
   }

@@ -1,10 +1,10 @@
 /** Says how many there are, who, what they have, or whether it is so. */
-import { tellAsk } from './asks'
+import { tellAim } from './aims'
 import { chosen, isOfPerson } from './chosen'
 import { countOf, sumOf } from './measure'
 import { headOf, listed, noneOf, withValues, yes } from './phrases'
 import { denied } from './traits'
-import type { Ask, Step, Told, Understood } from './understood'
+import type { Aim, Step, Told, Understood } from './understood'
 import { type When, whenText } from './when'
 
 const [FEW, MANY] = [4, 10]
@@ -13,7 +13,7 @@ const [FEW, MANY] = [4, 10]
 const WHICH = /哪[几些一]?(\p{Script=Han})/u
 const ALL = /什么(?!时)|哪些/
 
-const isSum = <Row>({ measure }: Ask<Row>) => measure?.value !== undefined
+const isSum = <Row>({ measure }: Aim<Row>) => measure?.value !== undefined
 
 /** They want to hear which, not only how many. */
 function asksWhich<Row>({ table, said: { wants, about } }: Understood<Row>): boolean {
@@ -27,13 +27,13 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
   // "小满好久没来了吧"
   const isOfOne = steps.some(isOfPerson) && !wants.names && !asksWhich(one)
-  if (last && (wants.yesNo || isOfOne) && !one.asks.length && isOfFew) return tellWhether(one, last, when)
+  if (last && (wants.yesNo || isOfOne) && !one.aims.length && isOfFew) return tellWhether(one, last, when)
   if (!rows.length) return { text: `${yes(one, false)}${noneOf(one, when)}。`, rows }
 
   const isOfSum = table.isSum && !asksWhich(one) && !steps.some(({ limited }) => limited)
   // "昨天几单" hears the sum, too.
-  const main: Ask<Row>[] = isOfSum && one.asks.every(({ measure }) => measure && !measure.value) ? [{ at: Infinity, measure: sumOf(table.values![0]) }] : []
-  const asks = [...one.asks, ...main]
+  const main: Aim<Row>[] = isOfSum && one.aims.every(({ measure }) => measure && !measure.value) ? [{ at: Infinity, measure: sumOf(table.values![0]) }] : []
+  const asks = [...one.aims, ...main]
   const own = asks.filter(ask => ask.fact ?? isSum(ask))
   if (!own.length) return rows.length === 1 && named.length && !asks.length ? tellNamed(one, rows) : tellList(one, rows, asks, when)
 
@@ -47,22 +47,22 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
 }
 
 /** "老徐花了多少，上次哪天来的": what each of a few has. */
-function tellEach<Row>({ table }: Understood<Row>, rows: Row[], asks: Ask<Row>[], when?: When): Told<Row> {
+function tellEach<Row>({ table }: Understood<Row>, rows: Row[], asks: Aim<Row>[], when?: When): Told<Row> {
   const tellOne = (row: Row) => {
-    const told = asks.map(ask => tellAsk(ask, row, when, true)).filter(told => !table.call(row).endsWith(told))
+    const told = asks.map(ask => tellAim(ask, row, when, true)).filter(told => !table.call(row).endsWith(told))
     return `${table.call(row)}${when ? whenText(when) : ''}${told.join('，')}`
   }
   return { text: `${rows.map(tellOne).join('；')}。`, rows }
 }
 
 /** "保洁几点来": of one the answer comes first. */
-function tellFacts<Row>({ table }: Understood<Row>, [row]: Row[], asks: Ask<Row>[], when?: When): Told<Row> {
-  const told = asks.map(ask => tellAsk(ask, row, when)).filter(told => !table.call(row).includes(told))
+function tellFacts<Row>({ table }: Understood<Row>, [row]: Row[], asks: Aim<Row>[], when?: When): Told<Row> {
+  const told = asks.map(ask => tellAim(ask, row, when)).filter(told => !table.call(row).includes(told))
   return { text: `${[told.join('，'), table.call(row)].filter(Boolean).join('：')}。`, rows: [row] }
 }
 
 /** "昨天几笔，一共多少" */
-function tellSums<Row>(one: Understood<Row>, rows: Row[], sums: Ask<Row>[], { when, isCounted }: { when?: When; isCounted: boolean }): Told<Row> {
+function tellSums<Row>(one: Understood<Row>, rows: Row[], sums: Aim<Row>[], { when, isCounted }: { when?: When; isCounted: boolean }): Told<Row> {
   const { table, base } = one
   const told = sums.map(({ measure }) => `${measure!.called}${measure!.tell(measure!.of(rows, when))}`).join('，')
   const isMain = table.isSum && sums[0].measure!.value === table.values![0]
@@ -80,7 +80,7 @@ function tellNamed<Row>(one: Understood<Row>, [row]: Row[]): Told<Row> {
 }
 
 /** "有几位", "有哪些" */
-function tellList<Row>(one: Understood<Row>, rows: Row[], asks: Ask<Row>[], when?: When): Told<Row> {
+function tellList<Row>(one: Understood<Row>, rows: Row[], asks: Aim<Row>[], when?: When): Told<Row> {
   const { table, steps } = one
   const own = asks.filter(ask => ask.fact ?? isSum(ask))
   const count = countOf(table)

@@ -1,6 +1,6 @@
 /** Says who is first: "哪款卖得最好", "前三名里哪个最久没来". */
 import { clockOf, dayOf } from '../../core/town-time'
-import { dayText } from './asks'
+import { dayText } from './aims'
 import { isOfPerson } from './chosen'
 import { amountIn, tellValue } from './measure'
 import { headOf, inOrder, noneOf, withValues } from './phrases'
@@ -26,7 +26,7 @@ export function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): T
   const among = former.reduce((rows, rank) => first(rows, rank, when), all)
   const rows = first(among, last, when)
   if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
-  const asks = one.asks.filter(({ measure }) => !measure || measure.value && measure.value !== last.value)
+  const asks = one.aims.filter(({ measure }) => !measure || measure.value && measure.value !== last.value)
   const names = withValues(one, rows.slice(0, MANY), [last.value], asks, when).join('、')
   if (last.isOfTime) return { text: `${grouping?.isTime ? `${dayText(dayOf(table.at!(rows[0])))}${clockOf(table.at!(rows[0]))}，` : ''}${bestOf(last)}的是${names}。`, rows }
   const isAny = (row: Row) => last.isLeast || last.value!.isEach || amountIn(last.value!, when)(row) !== 0

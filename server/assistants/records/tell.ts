@@ -2,7 +2,7 @@
 import { dayOf } from '../../core/town-time'
 import { isThing } from '../../tools/hearing/needs'
 import { isNoun, isPerson, isRare, shortNameIn } from '../../tools/hearing/words'
-import { dayText } from './asks'
+import { dayText } from './aims'
 import { compares, sidesOf, tellSides } from './beside'
 import { chosen, isOfPerson } from './chosen'
 import { tellGroups, tellMean, tellShare } from './groups'
@@ -34,7 +34,7 @@ const missingIn = <Row>({ named, said: { about }, left }: Understood<Row>): stri
   named.length === 1 && /[和跟与]|还是/.test(about) ? left.find(word => word.length > 1 && isThing(word)) : undefined
 
 /** What they named and this table can't tell apart; what holds now holds this month, too. */
-function missedIn<Row>({ asks, passed, said: { days } }: Understood<Row>): string[] {
+function missedIn<Row>({ aims: asks, passed, said: { days } }: Understood<Row>): string[] {
   const isTotal = asks.find(({ measure }) => measure?.value)?.measure?.value?.isTotal
   const isNow = (word: string) => days.some(({ name, to }) => name === word && to >= dayOf())
   return passed.flatMap(({ name }) => name && (isTotal ?? !isNow(name)) ? name : [])
@@ -58,7 +58,7 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
 const COUNTED = /(?:几|多少)[条个种张档]/
 
 /** A setting, or the one row that they name without asking anything of it, is told by what it has. */
-function isOfThing<Row>({ table, said: { about, wants }, named, asks, ranks, steps, grouping }: Understood<Row>): boolean {
+function isOfThing<Row>({ table, said: { about, wants }, named, aims: asks, ranks, steps, grouping }: Understood<Row>): boolean {
   const isNamedAlone = named.length === 1 && !asks.length && !ranks.length && !steps.length && !grouping && !wants.share
   // "开着哪几个" chooses among them.
   const isChosen = (wants.names || COUNTED.test(about)) && !named.length && steps.length > 0
@@ -73,7 +73,7 @@ function isOfGroups<Row>({ table, grouping, ranks, goals }: Understood<Row>): bo
 }
 
 function tellPlain<Row>(one: Understood<Row>): Told<Row> {
-  const { table, said: { about, wants }, whens, ranks, asks } = one
+  const { table, said: { about, wants }, whens, ranks, aims: asks } = one
   if (isOfThing(one)) return tellThings(one)
   const isShareOfTime = wants.share && !wants.comparison && whens.length === 2
   const sides = isShareOfTime ? [] : sidesOf(one)

@@ -1,14 +1,14 @@
 /** A thing that stands one way or another is told by what it has, not counted: "生日券开着没有，送多少". */
-import { tellAsk } from './asks'
+import { tellAim } from './aims'
 import { chosen } from './chosen'
 import { listed, withTold } from './phrases'
-import type { Ask, Told, Understood } from './understood'
+import type { Aim, Told, Understood } from './understood'
 
 const FEW = 10
 
 /** What is asked of each, in the order of the question; else all that is known. */
 export function tellThings<Row>(one: Understood<Row>): Told<Row> {
-  const { table, steps, asks, whens: [when] } = one
+  const { table, steps, aims: asks, whens: [when] } = one
   const own = steps.filter(({ trait }) => trait)
   const all = chosen({ ...one, steps: steps.filter(({ trait }) => !trait) }, when)
   const those = one.said.wants.last || /上次/.test(one.said.about) ? all.slice(0, 1) : all
@@ -18,11 +18,11 @@ export function tellThings<Row>(one: Understood<Row>): Told<Row> {
   const open = isAll || own.length || one.named.length || !table.off ? [] : those.filter(row => !table.off!(row))
   const rows = open.length ? open : those
   if (!rows.length) return { text: `${table.called}还没有。`, rows }
-  const usual: Ask<Row>[] = asks.length || own.length ? asks : (table.facts ?? []).map((fact, at) => ({ at, fact }))
+  const usual: Aim<Row>[] = asks.length || own.length ? asks : (table.facts ?? []).map((fact, at) => ({ at, fact }))
   const tellOne = (row: Row) => {
     const told = [
       ...own.map(({ trait, at }) => ({ at, text: trait!.is!(row) ? trait!.called : trait!.not ?? `没${trait!.called}` })),
-      ...usual.filter(({ measure }) => !measure || measure.value).map(ask => ({ at: ask.at, text: tellAsk(ask, row, when, true) })),
+      ...usual.filter(({ measure }) => !measure || measure.value).map(ask => ({ at: ask.at, text: tellAim(ask, row, when, true) })),
     ]
     const called = `${table.call(row)}${isAll && table.off?.(row) ? '（没开）' : ''}`
     const texts = [...new Set(told.sort((a, b) => a.at - b.at).map(({ text }) => text))]

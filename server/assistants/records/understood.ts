@@ -16,7 +16,7 @@ export interface Measure<Row> {
   tell: (amount: number, row?: Row) => string
 }
 
-export interface Ask<Row> { at: number; measure?: Measure<Row>; fact?: Fact<Row> }
+export interface Aim<Row> { at: number; measure?: Measure<Row>; fact?: Fact<Row> }
 
 /** By what the rows are put together, so that each of it is told: days, hours, people. */
 export interface Grouping<Row> { of: Part<Row>['of']; /** The words that say so. */ words: RegExp; unit: string; by?: 'day' | 'week' | 'month' | 'hour' | 'weekday' | 'person'; /** In a time's own order, not by size. */ isTime?: boolean }
@@ -70,7 +70,7 @@ export interface Understood<Row> {
   /** What all of them together may reach, or each day: "到一千没有". */
   goals: Limit[]
   whens: When[]
-  asks: Ask<Row>[]
+  aims: Aim<Row>[]
   grouping?: Grouping<Row>
   /** How much of the sentence is understood, from 0 to 1. */
   explained: number

@@ -7,7 +7,7 @@ const ASKS = /多少|几多|好多|(?<!才[^，,]{0,4})几(?![天个点][^，,]{
 const AND = /(?<=[了过](?:几|多少)[^，,了过]{0,4})(?=[^，,几][了过](?:几|多少))|(?<=[^，,]{3}(?:多少|几多))(?=[^，,几多]{3,8}(?:多少|几多)$|[^，,几多]{3,8}(?:多少|几多)[，,])/
 /** "客人老问为什么" asks nothing. */
 const TOLD = /(?:客人|顾客|有人|他们?)[^，,]{0,4}(?:问|说)/
-export const asks = (clause: string): boolean => ASKS.test(clause) && !TOLD.test(clause)
+export const isQuestion = (clause: string): boolean => ASKS.test(clause) && !TOLD.test(clause)
 
 /** Says more of what was just asked. */
 const GOES_ON = /^(?:比|跟|和|与|还是|对比|(?:.{0,4}的)?差[了别]?(?:多少|几|好多)|相差|[还又]?[多少高低贵][了出]?(?:多少|几|好多))/
@@ -19,7 +19,7 @@ const QUESTIONS = 4
 /** What is told in sentences of its own before a question says nothing of what they ask: "昨天又忙到半夜！做了几单". */
 export function withoutStory(said: string): string {
   const sentences = said.split(/(?<=[。！!…\n]+)(?![。！!…\n])/)
-  const first = sentences.findIndex(asks)
+  const first = sentences.findIndex(isQuestion)
   return first > 0 ? sentences.slice(first).join('') : said
 }
 
@@ -29,11 +29,11 @@ export const clausesIn = (sentence: string) => sentence.split(BREAK).flatMap(par
 export function questionsIn(sentence: string): string[] {
   const clauses = clausesIn(sentence)
   if (!clauses.length) return [sentence]
-  const last = clauses.findLastIndex(asks)
+  const last = clauses.findLastIndex(isQuestion)
   return clauses.reduce<string[]>((questions, clause, at) => {
     const before = questions.at(-1)
     // What comes after the last question, or before the first, belongs to it.
-    const isOwn = before !== undefined && before.split('，').some(asks) && at <= last && !GOES_ON.test(clause) && !EXCEPTS.test(clause)
+    const isOwn = before !== undefined && before.split('，').some(isQuestion) && at <= last && !GOES_ON.test(clause) && !EXCEPTS.test(clause)
     return before === undefined || isOwn ? [...questions, clause] : [...questions.slice(0, -1), `${before}，${clause}`]
   }, []).slice(-QUESTIONS)
 }

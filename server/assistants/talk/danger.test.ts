@@ -1,8 +1,8 @@
 /** Who was in danger a moment ago still is, until it is over; what was said before tells which danger it is. */
 import { expect, test } from 'vitest'
-import { dangerFor } from '../assistant/answer'
+import { dangerFor } from '../assistant/answer-resident'
 
-const danger = (...said: string[]) => dangerFor(said.at(-1)!, { turns: said.slice(0, -1).map(asked => ({ asked, answer: '' })) })?.advice
+const danger = (...said: string[]) => dangerFor(said.at(-1)!, { turns: said.slice(0, -1).map(question => ({ question, answer: '' })) })?.advice
 
 test.each<[says: string | undefined, ...talk: string[]]>([
   ['冲 20 分钟', '我手被开水烫了', '要不要抹点牙膏'],

@@ -39,7 +39,7 @@ function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger |
   const hearNow = (text: string) => hear(tellsEnd(text) ? text.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : text)
   const own = isOver ? hearNow(said) : hear(said)
   const ends = (text: string) => tellsEnd(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
-  const talk = [...turns.map(({ asked }) => asked), said]
+  const talk = [...turns.map(({ question: asked }) => asked), said]
   const ended = talk.slice(0, -1).findLastIndex(ends)
   // "寻到了！一身抖" ends one, and begins another.
   const since = ends(said) ? [] : talk.slice(ended >= 0 && hearNow(talk[ended]) ? ended : ended + 1, -1)

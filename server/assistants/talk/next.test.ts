@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 import { shops } from '../../catalog/shops/tables'
 import { members } from '../../identity/accounts/tables'
 import { openTown } from '../../runtime/town'
-import { answerFor } from '../adviser/answer'
-import { answer } from '../assistant/answer'
+import { answerMerchant } from '../adviser/answer-merchant'
+import { answerResident } from '../assistant/answer-resident'
 import { newConversation } from '../assistant/conversations'
 import { townOf } from '../assistant/find/town'
 import type { Turn } from './turn'
@@ -26,8 +26,8 @@ test.each<[first: string, ...says: (string | RegExp)[]]>([
 ])('after %s', (first, ...says) => {
   const told = next.map(question => {
     const talk = newConversation()
-    answer(asker, first, talk)
-    return answer(asker, question, talk).text
+    answerResident(asker, first, talk)
+    return answerResident(asker, question, talk).text
   })
   expect(told).toEqual(says.map(one => typeof one === 'string' ? expect.stringContaining(one) as string : expect.stringMatching(one) as string))
   expect(Math.max(...told.map(({ length }) => length))).toBeLessThan(200)
@@ -36,8 +36,8 @@ test.each<[first: string, ...says: (string | RegExp)[]]>([
 test('each button that an answer shows is understood', () => {
   for (const first of ['附近有什么好吃的', '推荐附近好店', '今天有什么优惠', '奶茶多少钱', '想买束花', '找师傅上门', '我有哪些优惠券', '有人教二胡吗', '呜哩哇啦']) {
     const begun = newConversation()
-    for (const { query } of answer(asker, first, begun).suggestions) {
-      if (query) expect(answer(asker, query, { ...begun }).isUnclear, `${first}: ${query}`).toBeUndefined()
+    for (const { query } of answerResident(asker, first, begun).suggestions) {
+      if (query) expect(answerResident(asker, query, { ...begun }).isUnclear, `${first}: ${query}`).toBeUndefined()
     }
   }
 })
@@ -48,20 +48,20 @@ test.each<[...talk: string[], says: string | RegExp]>([
 ])('a merchant: %s, %s', (...talk) => {
   const says = talk.pop()!
   const turns: Turn[] = []
-  for (const asked of talk) turns.push({ asked: asked as string, answer: answerFor({ store, shop, question: asked as string }, turns).text })
+  for (const asked of talk) turns.push({ question: asked as string, answer: answerMerchant({ store, shop, question: asked as string }, turns).text })
   expect(turns.at(-1)!.answer).toMatch(says)
 })
 
 /** A cashier hands out what was paid. */
 test('a sum that somebody paid is looked for exactly', () => {
-  const ask = (question: string) => answerFor({ store, shop, question }, []).text
+  const ask = (question: string) => answerMerchant({ store, shop, question }, []).text
   expect(ask('客人说刚付了4200块，到了没')).toMatch(/^没有，今天没收到4200元的/)
   expect(ask('有没有收到4200元的')).toMatch(/^没有/)
   expect(ask('有没有收到42元的')).not.toContain('以上')
 })
 
 test('what waits today comes first', () => {
-  const ask = (question: string) => answerFor({ store, shop, question }, []).text
+  const ask = (question: string) => answerMerchant({ store, shop, question }, []).text
   expect(ask('今天最重要的3件事是什么？')).toMatch(/1\. 今天有\d+个预订等着.*\n2\. \d+位客人在等你回话/)
   expect(ask('今天有几单要核销？')).toMatch(/^今天要核销的预订有/)
   expect(ask('生意Marrowind的17条巡航规则分别是什么？怎么配置？')).toMatch(/生日关怀.*唤醒.*新客.*复购.*流失.*满额.*节日/)

@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 import { shops } from '../../catalog/shops/tables'
 import { members } from '../../identity/accounts/tables'
 import { openTown } from '../../runtime/town'
-import { answerFor } from '../adviser/answer'
-import { answer } from '../assistant/answer'
+import { answerMerchant } from '../adviser/answer-merchant'
+import { answerResident } from '../assistant/answer-resident'
 import { newConversation } from '../assistant/conversations'
 import { townOf } from '../assistant/find/town'
 
@@ -22,13 +22,13 @@ const merchants = [
 ]
 
 test.each(residents)('a resident has asked %s', first => {
-  const before = answer(asker, first, newConversation()).text
-  const after = (question: string) => answer(asker, question, { ...newConversation(), turns: [{ asked: first, answer: before }] }).text
-  expect(residents.map(after)).toEqual(residents.map(question => answer(asker, question, newConversation()).text))
+  const before = answerResident(asker, first, newConversation()).text
+  const after = (question: string) => answerResident(asker, question, { ...newConversation(), turns: [{ question: first, answer: before }] }).text
+  expect(residents.map(after)).toEqual(residents.map(question => answerResident(asker, question, newConversation()).text))
 })
 
 test.each(merchants)('a merchant has asked %s', first => {
-  const turns = [{ asked: first, answer: answerFor({ store, shop, question: first }, []).text }]
+  const turns = [{ question: first, answer: answerMerchant({ store, shop, question: first }, []).text }]
   const others = merchants.filter(question => question !== first)
-  expect(others.map(question => answerFor({ store, shop, question }, turns).text)).toEqual(others.map(question => answerFor({ store, shop, question }, []).text))
+  expect(others.map(question => answerMerchant({ store, shop, question }, turns).text)).toEqual(others.map(question => answerMerchant({ store, shop, question }, []).text))
 })

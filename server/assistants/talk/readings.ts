@@ -45,8 +45,8 @@ const REMEMBERED = 5
 export const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 
 export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
-  const turns = talk.slice(-REMEMBERED).filter(({ asked }) => hasWords(asked))
-  const last = turns.reduce<string | undefined>((before, { asked }, at) => readings(asked, turns.slice(0, at), before, ears)[0].text, undefined)
+  const turns = talk.slice(-REMEMBERED).filter(({ question: asked }) => hasWords(asked))
+  const last = turns.reduce<string | undefined>((before, { question: asked }, at) => readings(asked, turns.slice(0, at), before, ears)[0].text, undefined)
   return readings(said, turns, last, ears)
 }
 
@@ -64,7 +64,7 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const [, span] = LAST_SPAN.exec(spelled) ?? []
   if (span) return [{ text: `${replaced(last, [{ kind: 'time', called: `这个${span}`, at: 0 }], ears.names)}，${spelled}` }, alone]
   if (bare === 'condition' || COMPARED.test(spelled)) return [{ text: `${last}，${spelled}` }, alone]
-  if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, asked: last }) ?? partsIn(last, ears.names).find(isTime)?.called ?? ''}${spelled}` }, alone]
+  if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, question: last }) ?? partsIn(last, ears.names).find(isTime)?.called ?? ''}${spelled}` }, alone]
   const parts = partsIn(spelled, ears.names)
   // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
   const isOfLast = isCorrected || /呢$/.test(spelled) || parts.every(isTime)

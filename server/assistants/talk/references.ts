@@ -16,11 +16,11 @@ const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[
 export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }: Ears): string {
   const told = turns.map(({ answer }) => toldBy(answer))
   // What the last answer told of comes before what they asked, and that before older answers.
-  const spoken = [...told.at(-1) ?? [], ...turns.map(({ asked }) => asked).toReversed(), ...told.toReversed().flat()]
+  const spoken = [...told.at(-1) ?? [], ...turns.map(({ question: asked }) => asked).toReversed(), ...told.toReversed().flat()]
   // 奶茶红包 is no 奶茶.
   const last = (...kinds: string[]) => spoken.flatMap(one => names(one).filter(({ kind }) => kinds.includes(kind)).sort((a, b) => b.called.length - a.called.length).at(0)?.called ?? []).at(0)
   // "我老婆头痛", "她还要去医院吗" speaks of nobody who was told.
-  const isOfKin = KIN.test(`${turns.at(-1)?.asked ?? ''}${text}`)
+  const isOfKin = KIN.test(`${turns.at(-1)?.question ?? ''}${text}`)
   const [, how] = SUCH.exec(text) ?? []
   const list = told.findLast(({ length }) => length > 1)
   const such = how && list?.find(name => name.includes(how))

@@ -7,7 +7,7 @@ import { batchesLeft, couponValue, isClaimable, isUsable } from '../../../promot
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { orders } from '../../../sales/orders/tables'
 import { payments, received } from '../../../sales/payments/tables'
-import { dayText } from '../../records/asks'
+import { dayText } from '../../records/aims'
 import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Table } from '../../records/table'

@@ -4,7 +4,7 @@ import { conversations, type Message, messages } from '../../../messaging/messag
 import { type Notice, notices } from '../../../messaging/notices/tables'
 import { type OperatorNotice, operatorNotices } from '../../../messaging/operator-notices/tables'
 import { wordsIn } from '../../../tools/hearing/words'
-import { dayText } from '../../records/asks'
+import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import { EVER } from '../../records/when'
 import { during, nameIn, ofCustomers, type Whose } from './whose'

@@ -12,7 +12,7 @@ import { campaigns, type PacketSettings, packetSettings } from '../../../promoti
 import { aiIsPaused, largestByAi, LEAST_FOR_AI, redpacketWallet } from '../../../promotion/redpackets/wallet'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { noteIn, noteWords } from '../../assistant/community/notes'
-import { dayText } from '../../records/asks'
+import { dayText } from '../../records/aims'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { listed } from '../../records/phrases'

@@ -2,7 +2,7 @@
 import { dayOf } from '../../../core/town-time'
 import { ofShop, type Review, reviews as records } from '../../../messaging/reviews/tables'
 import { numberOf } from '../../../tools/hearing/numbers'
-import { dayText } from '../../records/asks'
+import { dayText } from '../../records/aims'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Trait } from '../../records/table'

@@ -1,7 +1,7 @@
 /** A reply to what a customer wrote to the shop or of it, with their own words in it. */
 import { firstSentence } from '../../../core/text'
 import { ofShop, reviews } from '../../../messaging/reviews/tables'
-import { nearest } from '../../assistant/find/answering'
+import { nearest } from '../../assistant/find/line-that-answers'
 import { questionOf } from '../../assistant/hear/question'
 import { openTalks, textOf } from '../tables/letters'
 import { nameIn, peopleIn, type Whose } from '../tables/whose'

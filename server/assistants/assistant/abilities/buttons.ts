@@ -1,7 +1,7 @@
 /** The buttons that stand in brackets with a written answer: "[我的订单]" opens the page of that name, and any other one asks what it says. */
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import { myBalance, myCards, myCenter, myClubs, myCoupons, myFootprints, myOrders, myPayments, myProfile, toLogin, toNeighbours } from '../tell/pages'
-import { asks, opens } from '../tell/suggestions'
+import { askButton, opens } from '../tell/suggestions'
 
 const publish = '/pages/community/publish?type='
 
@@ -16,5 +16,5 @@ const pages = [
 
 const BUTTON = / ?\[(.+?)\]/g
 
-export const buttonsIn = (text: string): ChatSuggestion[] => Array.from(text.matchAll(BUTTON), ([, name]) => pages.find(({ text }) => text === name) ?? asks(name))
+export const buttonsIn = (text: string): ChatSuggestion[] => Array.from(text.matchAll(BUTTON), ([, name]) => pages.find(({ text }) => text === name) ?? askButton(name))
 export const withoutButtons = (text: string) => text.replace(BUTTON, '')

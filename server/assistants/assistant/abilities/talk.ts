@@ -1,10 +1,10 @@
 /** What people say to an assistant besides asking for something of the town. */
 import type { Asker } from '../asker'
-import { asks } from '../tell/suggestions'
+import { askButton } from '../tell/suggestions'
 import { asWritten } from './ability'
 import { tellTime } from './clock'
 
-export const openers = [asks('附近有什么好吃的'), asks('今天有什么优惠'), asks('找师傅上门')]
+export const openers = [askButton('附近有什么好吃的'), askButton('今天有什么优惠'), askButton('找师傅上门')]
 
 const greetings: [until: number, words: string][] = [[5, '这么晚还没睡呀'], [11, '早上好'], [13, '中午好'], [18, '下午好'], [24, '晚上好']]
 const greet = ({ now }: Asker) => greetings.find(([until]) => now.getHours() < until)![1]

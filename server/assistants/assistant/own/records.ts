@@ -1,12 +1,12 @@
 /** What residents' own records answer: one engine reads all their tables, and the one that explains most of the question tells. */
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Heard } from '../../../tools/hearing/listener'
-import { answer, type Likely } from '../../records/answer'
+import { answerFromRecords, type Likely } from '../../records/answer-from-records'
 import { whyOff } from '../../records/off'
 import type { Question, Telling } from '../abilities/telling'
 import type { Answer } from '../reply'
 import { myBalance, myCards, myClubs, myCoupons, myFootprints, myOrders, myPayments, myProfile, toLogin } from '../tell/pages'
-import { asks, opens } from '../tell/suggestions'
+import { askButton, opens } from '../tell/suggestions'
 import { isKnown, type Own } from './shops'
 import { tablesOf } from './tables'
 import { isOfAnother, speaksOfTheirs } from './whose'
@@ -17,8 +17,8 @@ const myInvites = opens('推广中心', '/pages/my/invite')
 
 /** The pages that show the same. */
 const pages: Record<string, ChatSuggestion[]> = {
-  spending: [myPayments, myFootprints], orders: [myOrders], coupons: [myCoupons, asks('券怎么用')], unclaimed: [myCoupons], cards: [myCards], cardUses: [myCards], plans: [myCards],
-  clubs: [myClubs], wallet: [myBalance], balance: [myBalance, asks('今天有红包吗')], reviews: [myFootprints], posts: [myPosts], remarks: [myPosts], liked: [myProfile],
+  spending: [myPayments, myFootprints], orders: [myOrders], coupons: [myCoupons, askButton('券怎么用')], unclaimed: [myCoupons], cards: [myCards], cardUses: [myCards], plans: [myCards],
+  clubs: [myClubs], wallet: [myBalance], balance: [myBalance, askButton('今天有红包吗')], reviews: [myFootprints], posts: [myPosts], remarks: [myPosts], liked: [myProfile],
   letters: [myMessages], talks: [myMessages], followed: [opens('我的互动', '/pages/my/my-interaction')], cart: [opens('购物车', '/pages/mall/cart')], points: [myProfile],
   invited: [myInvites], invitation: [myInvites], account: [myProfile, opens('手机认证', '/pages/my/bind-phone')],
 }
@@ -41,8 +41,8 @@ function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & P
   if (isOfAnother(asker, words)) return { answer: { text: '别人的记录我不能查，只能查你自己的。', suggestions: [myOrders] }, explained: 1 }
   const all = tablesOf(asker, earlier ?? words).filter(({ name }) => only?.includes(name) ?? true)
   // Who goes on stays with the same things.
-  const before = earlier && answer(all, earlier, { likely }).names
-  const { text, names, explained, rows, isVague } = answer(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
+  const before = earlier && answerFromRecords(all, earlier, { likely }).names
+  const { text, names, explained, rows, isVague } = answerFromRecords(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
   return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))], isMissing: !rows.length }, explained, isNothing: isVague || !rows.length }
 }
 

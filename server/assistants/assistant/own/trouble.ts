@@ -3,7 +3,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { footprints } from '../../../sales/footprints/tables'
 import type { Telling } from '../abilities/telling'
 import type { Asker } from '../asker'
-import { answering } from '../find/answering'
+import { lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
 import { questionOf } from '../hear/question'
 import type { Answer } from '../reply'
@@ -26,7 +26,7 @@ function shopMeant(asker: Asker, text: string): Shop | undefined {
 const PROMISE = /包赔|照赔|赔两|包退|可换|返工|免费修|免费换|保修|不收钱|不合适就换/
 function promiseOf(asker: Asker, shop: Shop, question: string): string {
   const promises = linesFor(shop, asker).filter(({ text }) => PROMISE.test(text))
-  const [promise] = [answering(promises, questionOf(question)), ...promises].filter(line => line !== undefined)
+  const [promise] = [lineThatAnswers(promises, questionOf(question)), ...promises].filter(line => line !== undefined)
   return promise ? `店里写着“${promise.text}”。` : ''
 }
 

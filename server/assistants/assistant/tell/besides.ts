@@ -2,7 +2,7 @@
 import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Asker } from '../asker'
-import { answering, isSurely } from '../find/answering'
+import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
 import { leftOver } from '../hear/left'
 import type { Search } from '../hear/search'
@@ -18,7 +18,7 @@ function total(shop: Shop, { people, budget, need, fact }: Search): string {
 export function besides(shop: Shop, asker: Asker, search: Search, told: string): string {
   const lines = linesFor(shop, asker)
   const written = [...search.questions, ...search.clauses].flatMap(asked => {
-    const line = answering(lines, asked)
+    const line = lineThatAnswers(lines, asked)
     return line && isSurely(asked, line) && !told.includes(line.text) ? `店里写着“${line.text}”。` : []
   })
   const left = leftOver(search.asked.text, [told, shop.name, shop.address, ...lines.map(({ text }) => text)].join(), { need: search.need, topics: search.asked.topics })

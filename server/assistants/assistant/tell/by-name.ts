@@ -9,12 +9,12 @@ import type { Answer } from '../reply'
 import { tellNeighbour } from './neighbours'
 import { tellSums } from './reckoning'
 import { shopWords } from './shop-words'
-import { asks } from './suggestions'
+import { askButton } from './suggestions'
 
 /** Each with all that one compares by. */
 const beside = (shops: Shop[], asker: Asker): Answer => ({
   text: shops.map(shop => `${shop.name}：${shop.score ? `${shop.score}分，` : ''}${shopWords(shop, asker)}。`).join('\n'),
-  shops, suggestions: shops.map(({ name }) => asks(`${name}评价怎么样`)),
+  shops, suggestions: shops.map(({ name }) => askButton(`${name}评价怎么样`)),
 })
 
 export function answerNames(asker: Asker, text: string, names: Named[]): Answer | undefined {
@@ -24,7 +24,7 @@ export function answerNames(asker: Asker, text: string, names: Named[]): Answer 
   if (prices) return prices
   if (named.length > 1) return beside(named, asker)
   const meant = named.length ? undefined : shopLike(town, text.trim())
-  if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
+  if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [askButton(meant.name)] }
 
   // "小夏下周生日，蛋糕提前多久订" wants nothing of them that they offer.
   const need = needHeard(text)

@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import type { Store } from '../../../core/store'
 import { members } from '../../../identity/accounts/tables'
 import { openTown } from '../../../runtime/town'
-import { answer } from '../answer'
+import { answerResident } from '../answer-resident'
 import { newConversation } from '../conversations'
 import { townOf } from '../find/town'
 
@@ -49,6 +49,6 @@ test.each<[question: string, line: string]>([
   ['慢桥咖啡有没有无线网', '这一点慢桥咖啡没写明，打电话问最快：0715-5550107'],
 ])('%s', (question, line) => {
   const asker = { store, town: townOf(store), now: new Date(), district: '咸安区', offers: [], member: store.find(members, 1) }
-  const { text } = answer(asker, question, newConversation())
+  const { text } = answerResident(asker, question, newConversation())
   expect(text).toContain(line)
 })

@@ -10,7 +10,7 @@ import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import type { Fact } from '../../../tools/hearing/conditions'
 import { daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
-import { answering, isSurely } from '../find/answering'
+import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import { JOB, type Line, linesFor } from '../find/lines'
 import { meantOf, menuOf, priced } from '../find/menu'
 import { isOpenAt } from '../find/open'
@@ -20,7 +20,7 @@ import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
 import { priceOfPost } from './post-words'
 import { callWords, distanceWords, factWords, hoursWords, introduced, openWords, spendWords, walkWords } from './shop-words'
-import { asks, booksAtHome, callShop, claims, type Offer, offersAt, opensPost, toClaim } from './suggestions'
+import { askButton, booksAtHome, callShop, claims, type Offer, offersAt, opensPost, toClaim } from './suggestions'
 
 const [WARES, REVIEWS, FEW] = [6, 20, 2]
 
@@ -98,7 +98,7 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   // "谁教" after "钢琴课多少钱"
   const asked = search && !meant?.isNamed && told.length && WHO.test(search.asked.text) ? questionOf(`${told[0].name} ${search.asked.text}`) : search?.asked
   const surely = (wares?: Product[]) => {
-    const line = asked && answering(lines, asked, wares)
+    const line = asked && lineThatAnswers(lines, asked, wares)
     return line && isSurely(asked, line, wares) ? line : undefined
   }
   if (fact === 'booking' && HOME.test(search?.asked.text ?? '')) return shop.type === 3 ? `${shop.name}是上门服务的。` : `能不能上门${shop.name}没写明，${callWords(shop, asker.now)}。`
@@ -107,7 +107,7 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   // "教钢琴吗" is answered by what they sell.
   const line = (fact === 'hours' ? change : undefined) ?? surely() ?? (goods.length && !(fact in plain) ? surely(goods) : undefined) ?? change
   if (line) return `${shop.name}写着“${line.text}”。`
-  const review = search && !(fact in plain) ? answering(reviewsOf(shop, asker), search.asked) : undefined
+  const review = search && !(fact in plain) ? lineThatAnswers(reviewsOf(shop, asker), search.asked) : undefined
   if (review && isSurely(search!.asked, review)) return `${shop.name}没写，有人评价说“${review.text}”。`
   if (day && FESTIVE.test(day.name)) return `${day.name}开不开${shop.name}没写，${callWords(shop, asker.now)}。`
   if (fact === 'offers') return offerWords(shop, asker)
@@ -144,5 +144,5 @@ export function tellFact(asker: Asker, question: Question, before: Product[] = [
 
 export function tellPrice(product: Product): Answer {
   const before = product.listPrice ? `，原价${inYuan(product.listPrice)}元` : ''
-  return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
+  return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [askButton('有优惠吗'), askButton('店在哪里')] }
 }

@@ -23,7 +23,7 @@ import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
 import { hurried, lacking, type Occasion } from './occasion'
 import { priceOfPost } from './post-words'
-import { asks, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
+import { askButton, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
 
 export function offerProducts({ asker, finding: { products }, search }: Occasion, apology: string): Answer {
   const [best, ...others] = products
@@ -42,7 +42,7 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
   ].join('')
   return {
     text, products,
-    suggestions: [...offersAt(shop, asker).slice(0, 1).map(claims), ...search.order === 'cheap' ? [] : [asks('便宜一点的')], asks('还有别的吗')],
+    suggestions: [...offersAt(shop, asker).slice(0, 1).map(claims), ...search.order === 'cheap' ? [] : [askButton('便宜一点的')], askButton('还有别的吗')],
   }
 }
 

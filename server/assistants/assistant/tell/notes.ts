@@ -2,7 +2,7 @@
 import type { Fact } from '../../../tools/hearing/conditions'
 import { wordsIn } from '../../../tools/hearing/words'
 import type { Note } from '../community/notes'
-import { answering, isSurely } from '../find/answering'
+import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import type { Line } from '../find/lines'
 import { questionOf } from '../hear/question'
 import { factIn } from '../hear/sentence'
@@ -24,7 +24,7 @@ const ask = ({ phone, whom }: Note) => phone ? `打电话问${whom}：${phone}` 
 const written = ({ title, lines }: Note, text: string): string | undefined => {
   const question = questionOf(wordsIn(text).filter(word => !title.includes(word)).join(''))
   const told = lines.map((line): Line => ({ text: line, from: 'intro' }))
-  const line = answering(told, question)
+  const line = lineThatAnswers(told, question)
   return line && isSurely(question, line) ? line.text : undefined
 }
 

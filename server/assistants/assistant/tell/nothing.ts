@@ -8,11 +8,11 @@ import type { Answer } from '../reply'
 import { heldAt, ofTown, promotionsOf, promotionWords, publishes } from './lists'
 import { lacking, type Occasion, subject } from './occasion'
 import { toNeighbours } from './pages'
-import { asks, callShop, opens } from './suggestions'
+import { askButton, callShop, opens } from './suggestions'
 
 export function findNothing(occasion: Occasion): Answer {
   const { search: { among, notices }, more } = occasion
-  if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
+  if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [askButton('附近有什么好吃的'), askButton('今天有什么优惠')] }
   return among === 'offers' ? noOffers(occasion) : notices ? noPosts(occasion) : noShop(occasion)
 }
 
@@ -23,17 +23,17 @@ function noOffers(occasion: Occasion): Answer {
   const told = promotionWords(posts, asker)
   return {
     text: `${what || '这会儿'}暂时没有能领的券。${what && heldAt(shops, asker)}${told}`, posts,
-    suggestions: what ? [asks(`看看${what}`), asks('今天有什么优惠')] : [asks('附近有什么好吃的')],
+    suggestions: what ? [askButton(`看看${what}`), askButton('今天有什么优惠')] : [askButton('附近有什么好吃的')],
   }
 }
 
 function noPosts({ asker, finding: { missing, own, unmet }, search: { notices } }: Occasion): Answer {
   const town = notices!.isOfTown && !missing && !own ? ofTown(asker) : []
-  if (town.length) return { text: `${unmet ? `${unmet}。` : ''}城里在办：${town.join('；')}。街坊没有发别的${notices!.name}。`, suggestions: [publishes(notices!), asks('社区有什么新鲜事')] }
+  if (town.length) return { text: `${unmet ? `${unmet}。` : ''}城里在办：${town.join('；')}。街坊没有发别的${notices!.name}。`, suggestions: [publishes(notices!), askButton('社区有什么新鲜事')] }
   const what = missing && notices!.isExact ? `说到“${missing}”的帖子` : notices!.name
   return {
     text: `社区里现在没有${own ? '别人' : ''}${what}${own ? `，只有你自己发的“${own}”` : ''}。${notices!.advice ?? '可以自己发一条，街坊看到会联系你。'}`,
-    suggestions: [publishes(notices!), asks('社区有什么新鲜事')],
+    suggestions: [publishes(notices!), askButton('社区有什么新鲜事')],
   }
 }
 

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { members } from '../../../identity/accounts/tables'
 import { openTown } from '../../../runtime/town'
-import { answer } from '../answer'
+import { answerResident } from '../answer-resident'
 import { newConversation } from '../conversations'
 import { townOf } from '../find/town'
 
 const store = openTown()
-const ask = (question: string) => answer({ store, town: townOf(store), now: new Date(), place: { latitude: 29.84, longitude: 114.32 }, district: '咸安区', offers: [], member: store.find(members, 1) }, question, newConversation()).text
+const ask = (question: string) => answerResident({ store, town: townOf(store), now: new Date(), place: { latitude: 29.84, longitude: 114.32 }, district: '咸安区', offers: [], member: store.find(members, 1) }, question, newConversation()).text
 
 test.each<[question: string, says: string]>([
   ['四个人一人一杯金桂珍珠奶茶，六十块够不够', '刚好够。一共60元'],

@@ -4,7 +4,7 @@ import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Asker } from '../asker'
-import { answering, isSurely } from '../find/answering'
+import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
 import { pricedIn } from '../find/priced'
 import { costOf, eachOf } from '../find/prices'
@@ -19,7 +19,7 @@ import { couponsHeld } from '../own/held'
 import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
 import { unwritten } from './shop-words'
-import { asks } from './suggestions'
+import { askButton } from './suggestions'
 
 const yuan = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
 
@@ -43,7 +43,7 @@ export function tellSums(asker: Asker, question: string, names: Named[]): Answer
   const text = tellCheaper(bill, wanted) ?? tellSum(asker, bill, wanted)
   return text === undefined ? undefined : {
     text: text + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : '') + (bill.isBrought ? broughtWords(asker, wanted[0]) : ''),
-    products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
+    products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [askButton('有优惠吗'), askButton('店在哪里')],
   }
 }
 
@@ -51,7 +51,7 @@ export function tellSums(asker: Asker, question: string, names: Named[]): Answer
 function broughtWords(asker: Asker, { ware: { shopId } }: Wanted): string {
   const shop = shopOf(asker.town, shopId)
   const asked = questionOf('送到家要钱吗')
-  const line = shop && answering(linesFor(shop, asker), asked)
+  const line = shop && lineThatAnswers(linesFor(shop, asker), asked)
   return line && isSurely(asked, line) ? `店里写着“${line.text}”。` : shop ? unwritten('送到家要多少，', shop) : ''
 }
 

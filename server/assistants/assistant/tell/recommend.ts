@@ -17,7 +17,7 @@ import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
 import { hurried, type Occasion } from './occasion'
 import { factWords, introduced, shopWords } from './shop-words'
-import { asks, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
+import { askButton, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
 
 export function recommend(occasion: Occasion): Answer {
   const { finding, search } = occasion
@@ -55,8 +55,8 @@ function recommendShops(occasion: Occasion): Answer {
       ...finding.posts.map(post => opensPost('看这条帖子', post)),
       ...neighbour ? callNeighbour(neighbour) : [],
       ...best.type === 3 || !second ? callShop(best) : [],
-      ...second && search.order !== 'cheap' ? [asks('便宜一点的')] : [],
-      second ? asks('换一家') : asks(best.reviewCount ? '评价怎么样' : '多少钱'),
+      ...second && search.order !== 'cheap' ? [askButton('便宜一点的')] : [],
+      second ? askButton('换一家') : askButton(best.reviewCount ? '评价怎么样' : '多少钱'),
     ],
   }
 }

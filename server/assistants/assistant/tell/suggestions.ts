@@ -8,7 +8,7 @@ import type { openOffers } from '../../../promotion/offers/open'
 
 export type Offer = ReturnType<typeof openOffers>[number]
 
-export const asks = (text: string, query = text): ChatSuggestion => ({ text, query, display_type: 2 })
+export const askButton = (text: string, query = text): ChatSuggestion => ({ text, query, display_type: 2 })
 export const opens = (text: string, route: string): ChatSuggestion => ({ text, link_value: route, display_type: 1 })
 export const opensPost = (text: string, { id, type }: Post) => opens(text, `/${postPage(type)}?id=${id}`)
 export const calls = (whom: string, phone: string): ChatSuggestion => ({ text: `打给${whom}`, action: 'call_service', params: { phone }, display_type: 2 })

@@ -58,7 +58,7 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   if (/够/.test(said) && !named && !MORE.test(said)) return undefined
   const before = (SUM.test(said) || MORE.test(said)) && !/划算/.test(said) ? priced : [last]
   // Who compared two of them chose none yet.
-  const asked = before.some(({ asked }) => billIn(asked)?.wants.comparison) ? undefined : sumOf(...before.map(({ asked }) => toldBy(asked)), own)
+  const asked = before.some(({ question: asked }) => billIn(asked)?.wants.comparison) ? undefined : sumOf(...before.map(({ question: asked }) => toldBy(asked)), own)
   const isSame = before.length > 1 || asked?.products?.at(0)?.name === last.product
   const sum = more(isSame ? asked : undefined, sumOf(...before.map(({ product }) => product), own))
   // Of what comes on top alone no sum is told.

@@ -3,7 +3,7 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { TownModel } from '../../tools/language-model'
 import { firstHelp } from '../mind/danger'
 import { inDanger } from './abilities/ability'
-import { answer, dangerFor, noteTurn } from './answer'
+import { answerResident, dangerFor, noteTurn } from './answer-resident'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
 import type { Answer } from './reply'
@@ -39,7 +39,7 @@ export async function* answering({ asker, question, conversation, model, trace }
       return { told: { ...told, text: whole, suggestions: [...calls, ...others] }, by: text ? model.name : RULES }
     }
   }
-  const told = toldDays(answer(asker, question, conversation))
+  const told = toldDays(answerResident(asker, question, conversation))
   yield told.text
   return { told, by: RULES }
 }

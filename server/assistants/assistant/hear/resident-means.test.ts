@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { understand } from './understand'
+import { residentMeans } from './resident-means'
 
 const search = (fields: object) => ({ is: 'search', search: fields })
 
@@ -21,5 +21,5 @@ test.each<[question: string, meaning: object]>([
   ['有没有适合减肥吃的', search({ need: { name: '清淡的' } })],
   ['你好，哪里有火锅', search({ need: { name: '火锅' } })],
 ])('%s', (question, meaning) => {
-  expect(understand(question)).toMatchObject(meaning)
+  expect(residentMeans(question)).toMatchObject(meaning)
 })

@@ -4,7 +4,7 @@ import { isThing } from '../../tools/hearing/needs'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
-import { asksIn, byPerson, groupingIn } from './asks'
+import { aimsIn, byPerson, groupingIn } from './aims'
 import { type Bound, boundsIn, limitedBy } from './bounds'
 import { speaksOfStanding } from './chosen'
 import { isDaily, nearest, sumOf } from './measure'
@@ -58,7 +58,7 @@ function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, whe
   return when && (table.at ?? rows ?? table.values?.some(({ during }) => during)) ? [when] : []
 }
 
-export function understand<Row>(table: Table<Row>, whole: Said, before: Before<Row> = {}): Understood<Row> {
+export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<Row> = {}): Understood<Row> {
   const { rows: base } = before
   const untold = table.untold ? Array.from(whole.about.matchAll(new RegExp(table.untold, 'g')), ([words]) => words) : []
   const said = { ...whole, about: untold.reduce((rest, words) => rest.replace(words, TAKEN.repeat(words.length)), whole.about) }
@@ -71,7 +71,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   const bounds = boundsIn(table, said, reading)
   const ranks = ranksIn(table, said, reading)
   const { steps: traits, free } = traitsIn(table, said, reading)
-  const { asks, isMissed } = asksIn(table, said, reading)
+  const { asks, isMissed } = aimsIn(table, said, reading)
 
   const isElsewhere = table.elsewhere !== undefined && reading.copy().take(table.elsewhere) !== undefined
   // "来过十次以上的": of what happened it is counted who did it so often.
@@ -109,7 +109,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   const isSifted = isCompared || isOfDays || except !== undefined || grouping !== undefined
     || [people, ranks, traits, limited, written].some(found => found.length) || asks.some(({ fact, measure }) => fact ?? measure?.value)
   return {
-    table, said, base, named, asks, grouping, untold, explained: reading.explained(), left,
+    table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left,
     isNamed: named.length > 0 || table.said.test(said.about),
     isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !base,
     isVague: isIdle || lacksChoice || (leavesWords && !isSifted),
@@ -119,6 +119,6 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
     whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
-    passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
+    passed: passedOver({ table, said, aims: asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
   }
 }

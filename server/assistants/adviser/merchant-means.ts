@@ -25,7 +25,7 @@ export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
 
 const sureOf = ({ wishes: [{ name, sure }] }: Pick<Meaning, 'wishes'>): Name | undefined => sure >= (name === 'urgent' ? PLAIN : SURE) ? name : undefined
 
-export function understand(asked: Pick<Question, 'store' | 'shop'>, { text, earlier }: Reading): Meaning {
+export function merchantMeans(asked: Pick<Question, 'store' | 'shop'>, { text, earlier }: Reading): Meaning {
   const question = earlier ? `${toldBy(earlier)}${text}` : text
   const whole = hear(asked, question)
   const { about, without } = read(question)

@@ -3,7 +3,7 @@ import type { Asker } from './asker'
 import type { Conversation } from './conversations'
 import type { Named } from './hear/names'
 
-export interface Asked {
+export interface ReadQuestion {
   asker: Asker
   text: string
   /** The question before it, where only that says what this is about. */

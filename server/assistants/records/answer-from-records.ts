@@ -65,7 +65,7 @@ const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.len
 /** "预订的人里有没有新客" asks among some. */
 const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
 
-export function answer(sources: Source[], whole: string, { likely, names = [], earlier: before }: Talk = {}): Answered {
+export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before }: Talk = {}): Answered {
   const [among = '', whose] = AMONG.exec(whole) ?? []
   const [sentence, earlier] = [whole.slice(among.length), whose ? `${whose}有哪些` : before]
   const hear = (question: string, before?: Answer) => best(sources, read(question, dayOf(), names), likely, before)

@@ -5,7 +5,7 @@ import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
 import { countOf, nearest, peopleOf, sumOf } from './measure'
 import type { Table } from './table'
-import type { Ask, Grouping, Measure } from './understood'
+import type { Aim, Grouping, Measure } from './understood'
 import type { When } from './when'
 
 /** "差几张", "贵多少" ask for no more than a comparison. */
@@ -33,8 +33,8 @@ function measureOf<Row>(table: Table<Row>, { about }: Said, [words, unit, whom]:
 }
 
 /** All that is asked, in its order. */
-export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { asks: Ask<Row>[]; isMissed: boolean } {
-  const asks: Ask<Row>[] = []
+export function aimsIn<Row>(table: Table<Row>, said: Said, reading: Reading): { asks: Aim<Row>[]; isMissed: boolean } {
+  const asks: Aim<Row>[] = []
   let isMissed = false
   if (said.wants.difference && !table.isThing) reading.take(DIFFERENCE)
   for (const fact of table.facts ?? []) {
@@ -88,7 +88,7 @@ const times: { said: RegExp; by: Grouping<never>['by']; unit: string; of: (time:
 ]
 
 /** "几点人最多" asks for something that has its time. */
-export const asksWhen = ({ about }: Said): boolean => /哪[一几]?天|几点|哪一?个?月|周几|星期几|礼拜几/.test(about)
+export const wantsDay = ({ about }: Said): boolean => /哪[一几]?天|几点|哪一?个?月|周几|星期几|礼拜几/.test(about)
 
 const WHO = /谁|(?:客人|顾客|人)都?有哪些|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
 
@@ -104,7 +104,7 @@ export function groupingIn<Row>(table: Table<Row>, about: string): Grouping<Row>
 }
 
 /** What was asked of one row. */
-export function tellAsk<Row>({ measure, fact }: Ask<Row>, row: Row, when?: When, isSentence = false): string {
+export function tellAim<Row>({ measure, fact }: Aim<Row>, row: Row, when?: When, isSentence = false): string {
   if (fact) return fact.of(row, when)
   return `${isSentence ? measure!.called : ''}${measure!.tell(measure!.of([row], when), row)}`
 }

@@ -10,7 +10,6 @@ import type { Reading } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
 import { askOf, askShop, askSurely, unwrittenOf } from './ask-of'
-import type { Asked } from './asked'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
 import { speaksOfNews } from './community/find-notes'
@@ -23,13 +22,14 @@ import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { answerNext } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
+import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
 import { shownBy, toldLast } from './told-last'
 
-type Answering = (asked: Asked) => Answer | undefined
+type Answering = (asked: ReadQuestion) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
@@ -50,7 +50,7 @@ const inOrder: Answering[] = [
 /** The danger in which they are, or were a moment ago. */
 export const dangerFor = (asked: string, { turns }: Pick<Conversation, 'turns'>): Danger | undefined => dangerOf(asked, turns, dangerHeard, wantsElse)
 
-export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
+export function answerResident(asker: Asker, question: string, conversation: Conversation): Answer {
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
@@ -76,8 +76,8 @@ function wantsElse(said: string): boolean {
 /** So far back a talk is remembered. */
 const REMEMBERED = 12
 
-export function noteTurn(conversation: Conversation, asked: string, answer: string, shown?: ReturnType<typeof shownBy>) {
-  conversation.turns = [...conversation.turns, { asked, answer, ...shown }].slice(-REMEMBERED)
+export function noteTurn(conversation: Conversation, question: string, answer: string, shown?: ReturnType<typeof shownBy>) {
+  conversation.turns = [...conversation.turns, { question, answer, ...shown }].slice(-REMEMBERED)
 }
 
 /** Their records tell several things together, unless they hold nothing of one. */
@@ -120,9 +120,9 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
 
 function answerOf(someone: Asker, reading: Reading, conversation: Conversation): Answer {
   const asked = askedBy(someone, reading, conversation)
-  for (const answering of inOrder) {
-    const answer = answering(asked)
-    if (answer) return { by: answering.name, ...answer }
+  for (const rule of inOrder) {
+    const answer = rule(asked)
+    if (answer) return { by: rule.name, ...answer }
   }
   // "下雨天能送到家吗" goes on with the shop that was told.
   const last = asksOfShop(asked.text) && residents.hear(asked.text).wishes[0].name === 'fact' && !asked.names.length ? toldLast(asked.asker, conversation.turns, asked.text) : undefined
@@ -132,7 +132,7 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
   return { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
 }
 
-function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation: Conversation): Asked {
+function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation: Conversation): ReadQuestion {
   const text = earlier ? `${toldBy(earlier)}，${said}` : said
   // Who wants another shop than one asks as if that one weren't there: "除了安家茶还有哪家奶茶".
   const refused = shopsNamed(someone.town, read(text).without ?? '').map(({ shop }) => shop)
@@ -145,24 +145,24 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
 }
 
-function fromOffers({ asker, text }: Asked): Answer | undefined {
+function fromOffers({ asker, text }: ReadQuestion): Answer | undefined {
   const offers = /^我?[想要]*领/.test(text) ? asker.offers.filter(({ title }) => text.includes(title)) : []
   return offers.length ? { text: `${offers.map(couponLine).join('、')}。${toClaim(offers)}`, offers, suggestions: offers.map(claims) } : undefined
 }
 
-function fromTalk({ asker, text, conversation }: Asked): Answer | undefined {
+function fromTalk({ asker, text, conversation }: ReadQuestion): Answer | undefined {
   return billIn(text) ? sumInTalk(asker, text, conversation.turns) : undefined
 }
 
-function fromNamed({ asker, text, names: [named, ...others] }: Asked): Answer | undefined {
+function fromNamed({ asker, text, names: [named, ...others] }: ReadQuestion): Answer | undefined {
   return named && !others.length && !billIn(text) && !OF_THEM.test(plainly(text)) ? askShop(asker, text, named, { isWritten: true }) : undefined
 }
 
-function fromNames({ asker, text, names }: Asked): Answer | undefined {
+function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {
   return answerNames(asker, text, names)
 }
 
-function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined {
+function fromOwn({ asker, text, earlier, isOfTown }: ReadQuestion): Answer | undefined {
   if (isOfTown || !isKnown(asker)) return undefined
   const [words, wishes] = [plainly(text), () => residents.hear(text).wishes]
   const question = { text, words, said: read(words) }
@@ -172,7 +172,7 @@ function fromOwn({ asker, text, earlier, isOfTown }: Asked): Answer | undefined 
 }
 
 /** Asked of the shop that they mean, if that one tells of it. */
-function fromOnlyOne({ asker, text, names, conversation }: Asked): Answer | undefined {
+function fromOnlyOne({ asker, text, names, conversation }: ReadQuestion): Answer | undefined {
   // What something costs is told of whoever has it.
   const isPrice = () => questionsIn(plainly(text)).every(part => billIn(part))
   if (names.length || isPrice()) return undefined

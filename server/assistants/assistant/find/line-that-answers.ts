@@ -87,7 +87,7 @@ export function nearest(lines: readonly Line[], question: Question, most: number
 }
 
 /** The best line, if any surely answers; of `wares` where they are meant. What is known to be asked must stand in it. */
-export function answering(all: readonly Line[], question: Question, wares: readonly Product[] = []): Line | undefined {
+export function lineThatAnswers(all: readonly Line[], question: Question, wares: readonly Product[] = []): Line | undefined {
   const lines = wares.length ? all.filter(({ goods }) => !goods || goods.some(product => wares.includes(product))) : all
   const weightOf = weighed(lines, question, wares)
   const forms = question.topics.filter(({ isForm }) => isForm)

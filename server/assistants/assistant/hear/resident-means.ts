@@ -21,7 +21,7 @@ type Meaning =
 export interface Unclear { is: 'unclear'; why?: 'unnamed'; search: Search; likely: Wish[] }
 
 /** `named` is the shop that the question names; the text comes without that name. */
-export function understand(question: string, named?: number, said = read(plainly(question))): Meaning {
+export function residentMeans(question: string, named?: number, said = read(plainly(question))): Meaning {
   const sentence = hear(question, said)
   return named ? ofNamed(sentence, named) : byItself(sentence)
 }

@@ -4,7 +4,7 @@ import { members } from '../../../identity/accounts/tables'
 import { openTown } from '../../../runtime/town'
 import { shopsNamed } from '../hear/names'
 import { questionOf } from '../hear/question'
-import { answering } from './answering'
+import { lineThatAnswers } from './line-that-answers'
 import { linesFor } from './lines'
 import { townOf } from './town'
 
@@ -24,5 +24,5 @@ test.each<[question: string, line: string | undefined]>([
 ])('%s', (question, line) => {
   const town = townOf(store)
   const [{ shop, called }] = shopsNamed(town, question)
-  expect(answering(linesFor(shop, { store, town, member: store.find(members, 1) }), questionOf(question.replace(called, ' ')))?.text).toBe(line)
+  expect(lineThatAnswers(linesFor(shop, { store, town, member: store.find(members, 1) }), questionOf(question.replace(called, ' ')))?.text).toBe(line)
 })

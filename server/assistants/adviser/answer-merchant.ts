@@ -1,4 +1,4 @@
-/** From what a merchant says to the adviser's reply: each of its sentences is understood (`understand.ts`) and answered (`who-answers.ts`) by itself. */
+/** From what a merchant says to the adviser's reply: each of its sentences is understood (`merchant-means.ts`) and answered (`who-answers.ts`) by itself. */
 import { laidOut } from '../../core/laid-out'
 import type { Danger } from '../../tools/hearing/danger'
 import type { Heard } from '../../tools/hearing/listener'
@@ -6,7 +6,7 @@ import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { dangerHeard } from '../assistant/hear/wishes'
 import { knownAbout, WRITTEN } from '../knowledge'
-import { asks, clausesIn, withoutStory } from '../talk/apart'
+import { clausesIn, isQuestion, withoutStory } from '../talk/apart'
 import { dangerOf, speaksOfIt } from '../talk/danger'
 import { partsIn } from '../talk/parts'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
@@ -16,6 +16,7 @@ import { type Ears, lastTold, type Reading, type Turn } from '../talk/turn'
 import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { hear, isHelp, listener, type Name } from './hearing'
+import { type Meaning, merchantMeans, wishesIn } from './merchant-means'
 import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
@@ -24,7 +25,6 @@ import { sumFor } from './sums'
 import { tellArrived } from './tables/takings'
 import { CANT } from './talk'
 import { earsOf } from './talk-names'
-import { type Meaning, understand, wishesIn } from './understand'
 import { ways } from './ways'
 import { type Answer, answerTo } from './who-answers'
 import { replyTo } from './writing/reply'
@@ -45,7 +45,7 @@ function hearDanger(text: string): Danger | undefined {
   return danger?.isGeneral && !listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= LIKE_ONE) ? undefined : danger
 }
 
-export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told {
+export function answerMerchant({ store, shop, question }: Asking, talk: Turn[]): Told {
   if (!hasWords(question)) return { text: CANT, isAnswer: false, by: 'nothing' }
   const danger = dangerFor(question, talk)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(question)
@@ -102,11 +102,11 @@ const recordedWords = (text: string) => text.replace(/^([^，,谁]{2,}?)(?:都?�
 function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
   const ears = earsOf(asked)
   return wishesIn(recordedWords(text)).reduce<Answered[]>((told, part, at, parts) => {
-    const turns = told.map(({ meaning: { said }, text }) => ({ asked: said, answer: text }))
+    const turns = told.map(({ meaning: { said }, text }) => ({ question: said, answer: text }))
     // "员工有几个，怎么加一个新的" speaks of the same.
     const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
     const answered = (reading: Reading): Answered => {
-      const meaning = understand(asked, reading)
+      const meaning = merchantMeans(asked, reading)
       return { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }
     }
     const spelled = at ? spelledOut(part, turns, ears) : part
@@ -125,7 +125,7 @@ const RECALLED = /(?<=(?:多少|几).{0,3})来着(?=$|[\s，,。！!？?])/g
 function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
   const said = withoutStory(question).replace(RECALLED, '')
   const clauses = clausesIn(said)
-  const asking = clauses.filter(asks)
+  const asking = clauses.filter(isQuestion)
   if (asking.length !== 1 || wantsText(said)) return said
   const [{ name: wanted, sure }] = hear(whose, asking[0]).wishes
   const isOther = ({ name, sure }: Heard<Name>['wishes'][number]) => sure >= LIKELY && name !== wanted && (name in records || name in ways && wanted in ways)
@@ -154,7 +154,7 @@ function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
   }
   // "我自己的会员总能看吧 谁花得最多" asks at its end.
   const clauses = clausesIn(asked.question)
-  const ending = clauses.length > 1 ? clauses.findLast(asks) : undefined
+  const ending = clauses.length > 1 ? clauses.findLast(isQuestion) : undefined
   const isWhole = clauses.some(clause => clause !== ending && partsIn(clause, ears.names).length)
   const answers = ending && !isWhole ? answerEach(asked, { text: ending }) : []
   return answers.some(({ name, text }) => name && text) ? answers : first!

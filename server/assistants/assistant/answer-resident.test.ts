@@ -5,7 +5,7 @@ import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'
 import { openTown } from '../../runtime/town'
 import { orders } from '../../sales/orders/tables'
-import { answer } from './answer'
+import { answerResident } from './answer-resident'
 import type { Asker } from './asker'
 import { newConversation } from './conversations'
 import { townOf } from './find/town'
@@ -18,7 +18,7 @@ const at = (hour: number, asker: Partial<Asker> = {}): Asker => ({
 })
 const ask = (asker: Asker, ...questions: string[]) => {
   const conversation = newConversation()
-  return questions.map(question => answer(asker, question, conversation)).at(-1)!
+  return questions.map(question => answerResident(asker, question, conversation)).at(-1)!
 }
 
 test('a town without shops says so, and how one opens', () => {
@@ -73,7 +73,7 @@ test.each<[question: string, hour: number, first: string | undefined, says: stri
 test('more shops come until there are no more of the district, and each only once', () => {
   const asker = at(12)
   const conversation = newConversation()
-  const lists = ['附近有什么好吃的', '还有吗', '换一家'].map(question => answer(asker, question, conversation).shops?.map(({ id }) => id) ?? [])
+  const lists = ['附近有什么好吃的', '还有吗', '换一家'].map(question => answerResident(asker, question, conversation).shops?.map(({ id }) => id) ?? [])
   expect(lists.map(list => list.length > 0)).toEqual([true, true, false])
   expect(new Set(lists.flat()).size).toBe(lists.flat().length)
 })
