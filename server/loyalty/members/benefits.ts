@@ -2,6 +2,7 @@
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { cruiseRules, cruises } from '../../assistants/autopilot/tables'
 import { inYuan } from '../../billing/money/amounts'
+import { isClosed } from '../../catalog/shops/closed'
 import type { Store } from '../../core/store'
 import { whyOver } from '../../promotion/coupons/record'
 import { coupons } from '../../promotion/coupons/tables'
@@ -13,6 +14,7 @@ import { membership } from './membership'
 interface Benefit { kind: 'redpacket' | 'coupon' | 'birthday'; icon: string; name: string; description: string }
 
 export function benefitsOf(store: Store, shopId: ShopId, memberId?: MemberId): Benefit[] {
+  if (isClosed(store, shopId)) return []
   const packet = store.has(welcomes, { shopId, shown: true }) ? packetFor(store, shopId, memberId) : 0
   const [coupon] = couponsFor(store, shopId, memberId).newbie_coupons
   const birthday = birthdayCoupon(store, shopId)
