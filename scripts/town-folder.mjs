@@ -2,6 +2,7 @@
 import { spawnSync } from 'node:child_process'
 import { chmodSync, existsSync, readFileSync, statSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
+import { parseEnv } from 'node:util'
 
 const SETTINGS = '.env'
 
@@ -13,11 +14,17 @@ export function loadSettings() {
     // Keys stand in it.
     if (statSync(SETTINGS).mode & 0o077) chmodSync(SETTINGS, 0o600)
     process.loadEnvFile(SETTINGS)
-    // As a Chinese keyboard types it, the line would be passed over without a word.
-    for (const [, name] of readFileSync(SETTINGS, 'utf8').matchAll(/^\s*([A-Z_]+)\s*[＝：:]/gm)) console.error(`${SETTINGS}: ${name} isn't set, since an English "=" must follow it.`)
   } catch (error) {
     end(`${resolve(SETTINGS)} must belong to the town's own user (${error.code}): \`chown ${nameOf(ownerOf('.').uid)} ${resolve(SETTINGS)}\`, as root.`)
   }
+  refuseBrokenLine(readFileSync(SETTINGS, 'utf8'))
+}
+
+/** A line without "=", or with that of a Chinese keyboard, takes the next one into its name: without its DATA another town would be opened. */
+function refuseBrokenLine(text) {
+  const name = Object.keys(parseEnv(`${text}\nEND=`)).find(name => !/^[\w.-]+$/.test(name))
+  // Without its words, which may be a key.
+  if (name) end(`Line ${text.slice(0, text.indexOf(name.split('\n')[0])).split('\n').length} of ${resolve(SETTINGS)} is no setting: an English "=" must follow its name. A remark begins with "#".`)
 }
 
 export const townFolder = () => process.env.DATA || '.data'

@@ -379,11 +379,13 @@ const command = (script: string, words: string[], cwd: string, env: object) => n
 })
 
 test('the settings in .env hold for the commands, too, and only the town’s own user reads them', async () => {
-  writeFileSync(join(folder, '.env'), `DATA=${town}\nOPERATOR_EMAIL＝help@town.example\n`, { mode: 0o644 })
+  writeFileSync(join(folder, '.env'), `DATA=${town}\n`, { mode: 0o644 })
   expect(await command('town.mjs', [], folder, { DATA: undefined })).toContain(`not running in ${town}:`)
   expect(await command('town.mjs', [], folder, { DATA: '/elsewhere' })).toContain('not running in /elsewhere:')
-  expect(await command('town.mjs', [], folder, {})).toContain('OPERATOR_EMAIL isn\'t set')
   expect(statSync(join(folder, '.env')).mode & 0o077).toBe(0)
+  // It would take the next line with it.
+  writeFileSync(join(folder, '.env'), `# 城市\nTOKEN_SECRET＝key\nDATA=${town}\n`)
+  expect(await command('town.mjs', [], folder, { DATA: undefined })).toMatch(/^Line 2 of .* is no setting: [^\n]*\n$/)
 })
 
 test('a backup tells of which town it is, that none runs there, and that it lies on the same disk; made by root, it is the town’s own', async () => {
