@@ -10,6 +10,8 @@ import { cardTemplates } from '../loyalty/cards/tables'
 import { notices } from '../messaging/notices/tables'
 import { publish } from '../messaging/reviews/publishing'
 import { entryApplications } from '../onboarding/applications/tables'
+import { giveCoupon } from '../promotion/coupons'
+import { claims, coupons } from '../promotion/coupons/tables'
 import { packets } from '../promotion/redpackets/tables'
 import { bookPayment, openPayment } from '../sales/payments/settle'
 import { type RunningBackend, startBackend } from './backend'
@@ -49,6 +51,11 @@ const passed = async (times: number, call: () => Promise<Reply>) => (await Promi
 async function orderFor(send: Send, customer: Who, counter: Who, order: object) {
   const { data: { verify_code } } = await send('booking/submit', order, customer)
   expect(await send('merchant/verify', { verify_code }, counter)).toMatchObject({ status: 1 })
+}
+
+function holdTownCoupon(memberId: number): number {
+  giveCoupon(backend.store, backend.store.find(coupons, 19)!, memberId)
+  return backend.store.first(claims, { memberId, couponId: 19 })!.id
 }
 
 const pay = (shopId: number, [, memberId]: Who, amount: number) => bookPayment(backend.store, openPayment(backend.store, { shopId, memberId, amount }))
@@ -102,6 +109,11 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     await orderFor(send, newcomer, grocer, { business_id: 15, product_id: 1501, quantity: 99 })
     for (const amount of [99, 1, 1, 1]) pay(15, newcomer, amount)
   }), [1, 1, 99]],
+  ['the operator’s money, by a town-wide coupon at one’s own shop; at another’s it holds', ['member', 11], async send => {
+    const coupon_id = holdTownCoupon(11)
+    const pay = async (business_id: number) => [(await send(`coupon/available?business_id=${business_id}&amount=5000`)).data.list.length, await send('payment/create-order', { business_id, amount: 5000, coupon_id })]
+    return [await pay(15), await pay(1)]
+  }, [[0, { status: 0, msg: '平台券不能在自己的店铺使用' }], [1, { data: { final_amount: 4200 } }]]],
   ['a good name with one’s shop by orders that one writes off oneself', staff, async send => {
     const stats = async () => (await send('cross-store-order/my-store-stats')).data
     await send('invite/staff-bind', { code: 'BS_A1C0DE' }, newcomer)

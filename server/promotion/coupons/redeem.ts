@@ -5,6 +5,7 @@ import { inFen, inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
+import { merchants } from '../../identity/accounts/tables'
 import { hasBegun } from './period'
 import { couponValue, covers, heldCoupon, isUsable } from './record'
 import { claims, type Coupon } from './tables'
@@ -21,11 +22,19 @@ interface Bill {
   productIds?: number[]
 }
 
+/** What the operator's coupons take off, the operator makes up to the shop: nobody collects that with their own. */
+function whyNotHere(store: Store, coupon: Coupon, { shopId, memberId }: Pick<Bill, 'shopId' | 'memberId'>): string | undefined {
+  if (coupon.shopId) return coupon.shopId === shopId ? undefined : '优惠券不可用'
+  if (memberId && store.has(merchants, { shopId, memberId })) return '平台券不能在自己的店铺使用'
+}
+
 /** What the coupon takes off, in fen; refuses one that doesn't hold for this bill. */
 export function discountOf(store: Store, claimId: number, bill: Bill): Fen {
   const claim = store.find(claims, claimId)
   const coupon = claim && heldCoupon(store, claim)
-  if (!claim || !coupon || claim.memberId !== bill.memberId || (coupon.shopId && coupon.shopId !== bill.shopId)) refuse('优惠券不可用')
+  if (!claim || !coupon || claim.memberId !== bill.memberId) refuse('优惠券不可用')
+  const obstacle = whyNotHere(store, coupon, bill)
+  if (obstacle) refuse(obstacle)
   if (!isUsable(claim)) refuse('优惠券已使用或已过期')
   if (!hasBegun(coupon)) refuse('优惠券还未到使用时间')
   if (bill.total < coupon.minSpend) refuse('未达到优惠券的使用门槛')
@@ -51,7 +60,7 @@ export function usableCoupons(store: Store, { shopId, memberId, total, productId
     .filter(isUsable)
     .flatMap(claim => {
       const coupon = heldCoupon(store, claim)
-      const holds = coupon && coupon.kind !== 5 && (!coupon.shopId || coupon.shopId === shopId) && covers(coupon, productIds)
+      const holds = coupon && coupon.kind !== 5 && !whyNotHere(store, coupon, { shopId, memberId }) && covers(coupon, productIds)
         && hasBegun(coupon) && (total === undefined || total >= coupon.minSpend)
       return holds ? [{ claim, coupon, off: takenOff(coupon, total ?? Math.max(coupon.minSpend, USUAL_BILL)) }] : []
     })
