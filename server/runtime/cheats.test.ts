@@ -114,6 +114,12 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const pay = async (business_id: number) => [(await send(`coupon/available?business_id=${business_id}&amount=5000`)).data.list.length, await send('payment/create-order', { business_id, amount: 5000, coupon_id })]
     return [await pay(15), await pay(1)]
   }, [[0, { status: 0, msg: '平台券不能在自己的店铺使用' }], [1, { data: { final_amount: 4200 } }]]],
+  ['a shop’s own takings, by a town-wide coupon off an order, which nobody makes up to it', resident, async send => {
+    const coupon_record_id = holdTownCoupon(3)
+    const offered = async (order: string) => (await send(`coupon/available?business_id=1&amount=6000${order}`)).data.list.some(({ record_id }: Reply) => record_id === coupon_record_id)
+    const ordered = await send('booking/submit', { business_id: 1, product_id: 101, quantity: 4, coupon_record_id })
+    return [await offered(''), await offered('&product_id=101'), ordered]
+  }, [true, false, { status: 0, msg: '平台券只能在App内付款时使用' }]],
   ['a good name with one’s shop by orders that one writes off oneself', staff, async send => {
     const stats = async () => (await send('cross-store-order/my-store-stats')).data
     await send('invite/staff-bind', { code: 'BS_A1C0DE' }, newcomer)

@@ -46,8 +46,9 @@ export const couponAnswers = area({
 function listUsable(call: Call<{ business_id: ShopId | string; amount?: number; product_ids?: string[]; product_id?: Id }>) {
   const shopId = call.number('business_id') ?? refuse('缺少商家')
   const amount = call.number('amount')
+  const productIds = call.texts('product_ids', 'product_id').map(Number)
   return { list: usableCoupons(call.store, {
-    shopId, memberId: call.member.id, total: amount && Math.round(amount), productIds: call.texts('product_ids', 'product_id').map(Number),
+    shopId, memberId: call.member.id, total: amount && Math.round(amount), productIds: productIds.length ? productIds : undefined,
   }) }
 }
 

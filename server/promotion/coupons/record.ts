@@ -57,7 +57,7 @@ export const endIfClaimedNow = ({ kind, validDays, validUntil }: Coupon, now = D
 
 /** What it can be used for. */
 export function scopeText(store: Store, { scope, shopId }: Pick<Coupon, 'scope' | 'shopId'>): string {
-  if (!scope.length) return shopId ? '全店通用' : '全城商家通用'
+  if (!scope.length) return shopId ? '全店通用' : '全城商家App内付款可用'
   const [first, ...others] = store.all(products, { id: scope.map(({ id }) => id) })
   return first ? `限${first.name}${others.length ? `等${others.length + 1}款` : ''}` : '指定商品可用'
 }

@@ -18,13 +18,14 @@ interface Bill {
   memberId: MemberId | undefined
   /** In fen, before anything is taken off. */
   total: Fen
-  /** What is paid for, where that is known. */
+  /** What is ordered. Who pays in the app names nothing. */
   productIds?: number[]
 }
 
-/** What the operator's coupons take off, the operator makes up to the shop: nobody collects that with their own. */
-function whyNotHere(store: Store, coupon: Coupon, { shopId, memberId }: Pick<Bill, 'shopId' | 'memberId'>): string | undefined {
+/** What the operator's coupons take off, the operator makes up to the shop: only of what is paid in the app, and to nobody who pays their own shop. */
+function whyNotHere(store: Store, coupon: Coupon, { shopId, memberId, productIds }: Omit<Bill, 'total'>): string | undefined {
   if (coupon.shopId) return coupon.shopId === shopId ? undefined : '优惠券不可用'
+  if (productIds) return '平台券只能在App内付款时使用'
   if (memberId && store.has(merchants, { shopId, memberId })) return '平台券不能在自己的店铺使用'
 }
 
@@ -55,12 +56,12 @@ export const takenOff = (coupon: Coupon, total: Fen) =>
   inFen(couponDiscount({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }, inYuan(total)))
 
 /** All of a member's coupons that hold for a bill, the best first; a bill without a sum yet has every one that may. */
-export function usableCoupons(store: Store, { shopId, memberId, total, productIds = [] }: Omit<Bill, 'total'> & { total?: Fen }) {
-  return store.all(claims, { memberId, usedAt: null })
+export function usableCoupons(store: Store, { total, ...bill }: Omit<Bill, 'total'> & { total?: Fen }) {
+  return store.all(claims, { memberId: bill.memberId, usedAt: null })
     .filter(isUsable)
     .flatMap(claim => {
       const coupon = heldCoupon(store, claim)
-      const holds = coupon && coupon.kind !== 5 && !whyNotHere(store, coupon, { shopId, memberId }) && covers(coupon, productIds)
+      const holds = coupon && coupon.kind !== 5 && !whyNotHere(store, coupon, bill) && covers(coupon, bill.productIds ?? [])
         && hasBegun(coupon) && (total === undefined || total >= coupon.minSpend)
       return holds ? [{ claim, coupon, off: takenOff(coupon, total ?? Math.max(coupon.minSpend, USUAL_BILL)) }] : []
     })

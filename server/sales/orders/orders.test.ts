@@ -81,7 +81,7 @@ test.each<[string, path: string, body: object]>([
 
 test('a price that has changed since it was shown is told, and the coupon is still there', async () => {
   const { store } = backend
-  const claim = store.add(claims, { couponId: store.add(coupons, { title: '减1元', kind: 3, value: 100 }).id, memberId: 5, code: '2' })
+  const claim = store.add(claims, { couponId: store.add(coupons, { title: '减1元', shopId: 1, kind: 3, value: 100 }).id, memberId: 5, code: '2' })
   const order = (totalPrice: string) => ({
     business_id: 1, product_id: 101, coupon_record_id: claim.id, extra_info: { quantity: 2, addons: ['黑糖珍珠'], totalPrice },
   })

@@ -43,7 +43,7 @@ function couponTable(asker: Own, all: Held[]) {
   }
   const placeOf = ({ coupon, claim }: Held) => {
     if (claim?.usedAt) return `在${shopName(asker, claim.usedShopId ?? coupon.shopId)}用掉的`
-    return coupon.shopId ? `在${shopName(asker, coupon.shopId)}用，${scopeText(store, coupon)}` : '哪家店都能用'
+    return coupon.shopId ? `在${shopName(asker, coupon.shopId)}用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'
   }
   return {
     ...ofShops(asker, all, ({ coupon }) => coupon.shopId), unit: '张个', said: SAID, named: text => namedBy(text, all),
