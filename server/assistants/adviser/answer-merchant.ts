@@ -55,7 +55,7 @@ export function answerMerchant({ store, shop, question }: Asking, talk: Turn[]):
   // What is looked up with this record is known as long as it takes to answer.
   const asked = { store, shop: { ...shop }, question }
   const arrived = tellArrived(asked, question)
-  if (arrived) return { text: `${arrived}${SOURCE}`, isAnswer: true, by: 'arrived' }
+  if (arrived) return { text: `${arrived}${SOURCE}`, isAnswer: true, by: 'paid' }
   const answers = answerAsked(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }

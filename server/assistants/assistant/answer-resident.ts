@@ -3,7 +3,7 @@ import { couponLine } from '../../../src/shared/coupon'
 import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
-import { dangerOf, speaksOfIt } from '../talk/danger'
+import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
 import { readingsOf, toldBy } from '../talk/readings'
 import { refusalOf } from '../talk/refused'
 import type { Reading } from '../talk/turn'
@@ -54,7 +54,9 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const asked = question.slice(0, LONGEST)
   const danger = dangerFor(asked, conversation)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
-  const told = refusal ? { text: refusal, suggestions: [] } : danger && !danger.isGeneral && (speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked)) ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
+  const isOfDanger = asksOfCare(asked) || speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked) !== undefined
+  const tell = () => danger && !danger.isGeneral && isOfDanger ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
+  const told = refusal ? { text: refusal, suggestions: [] } : tell()
   noteTurn(conversation, asked, told.text, shownBy(told))
   return told
 }

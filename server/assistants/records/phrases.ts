@@ -44,9 +44,10 @@ export function withValues<Row>({ table }: Understood<Row>, rows: Row[], values:
   })
 }
 
-/** What is said first where they ask for a yes or no. */
-export function yes({ said: { wants, about }, goals }: Pick<Understood<never>, 'said' | 'goals'>, isSo: boolean, isNot = '没有'): string {
+/** What is said first where they ask for a yes or no. Who had more in mind than was looked for hears what was counted, and no yes. */
+export function yes({ said: { wants, about }, goals, passed }: Pick<Understood<never>, 'said' | 'goals' | 'passed'>, isSo: boolean, isNot = '没有'): string {
   if (!wants.yesNo || goals.length || about.includes('够')) return ''
+  if (isSo && passed.length) return ''
   return `${isSo ? '有' : isNot}，`
 }
 

@@ -12,6 +12,10 @@ const SEEKS = /^(?!.*(?:医院|药|急诊|120)).*(?:附近|哪[里家]|几点|�
 /** Who was in danger a moment ago may ask for something else. */
 export const speaksOfIt = (said: string): boolean => OF_IT.test(said) && !SEEKS.test(said)
 
+/** "坐着歇会行不行", "找谁修": no café, and no repairer of washing machines. */
+const OF_CARE = /(?:坐|躺|歇|睡|站|走动)[^，。]{0,4}(?:行|可以|能|好)[不吗]|^(?:那|要)?(?:找谁|叫谁|谁来)修/
+export const asksOfCare = (said: string): boolean => OF_CARE.test(said)
+
 /** "以后艾灸前是不是该先问心脏病" */
 const LATER = /^(?:以后|下次)/
 const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换个)/
@@ -38,7 +42,7 @@ function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger |
   const isOver = turns.length > 0 && tellsEnd(said)
   const hearNow = (text: string) => hear(tellsEnd(text) ? text.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : text)
   const own = isOver ? hearNow(said) : hear(said)
-  const ends = (text: string) => tellsEnd(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text)
+  const ends = (text: string) => tellsEnd(text) || ANEW.test(text) || isElse(text) && !OF_IT.test(text) && !OF_CARE.test(text)
   const talk = [...turns.map(({ question: asked }) => asked), said]
   const ended = talk.slice(0, -1).findLastIndex(ends)
   // "寻到了！一身抖" ends one, and begins another.

@@ -24,6 +24,7 @@ test.each([
 
 test.each([
   ['还有哪些没回，五星的不用管', '五星'], ['抹茶的不算', '抹茶'], ['除了奶茶还有什么', '奶茶'], ['我就不用管了吧', undefined],
+  ['娃对鸡蛋过敏 有什么能吃', '鸡蛋'], ['没鸡蛋的有吗', '鸡蛋'], ['没核销的有吗', undefined],
 ])('left out: %s', (text, expected) => expect(read(text).without).toBe(expected))
 
 test.each([
