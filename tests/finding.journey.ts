@@ -1,6 +1,7 @@
 /** Residents look for shops, products and offers, and take what they find where it stands. */
 import { shops } from '../server/catalog/shops/tables'
 import { daysAgo } from '../server/core/sample/dates'
+import { members } from '../server/identity/accounts/tables'
 import { shopMembers } from '../server/loyalty/members/tables'
 import { claims, coupons } from '../server/promotion/coupons/tables'
 import { payments } from '../server/sales/payments/tables'
@@ -54,9 +55,11 @@ test('from the mall’s front page to the shops nearby: follow, claim and join w
 
 test('the newest choice wins on a slow line, and a hundred shops keep their place', async ({ phone }) => {
   const { store } = phone.backend
+  const people = Array.from({ length: 100 }, (_, number) => store.add(members, { nickname: `第${number}位食客` }).id)
   for (let number = 1; number <= 100; number++) {
     const { id: shopId } = store.add(shops, { name: `第${number}家面馆`, type: 4, categoryId: 17, districtCode: '421202' })
-    const sold = Array.from({ length: number }, (_, bowl) => ({ number: `${shopId}-${bowl}` }))
+    // Each by another customer: the list counts people, not payments.
+    const sold = Array.from({ length: number }, (_, bowl) => ({ number: `${shopId}-${bowl}`, memberId: people[bowl] }))
     store.addAll(payments, { shopId, amount: 700, state: 'success', paidAt: daysAgo(0) }, sold)
   }
   recalculateAll(store)
