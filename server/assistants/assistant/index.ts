@@ -49,7 +49,10 @@ export const assistant = area({
     return { asker, told: await answerScan(asker, call.text('scan_info'), call.text('query'), asker.member?.guestDevice ? undefined : asker.member && modelFor(call)) }
   }, (_, { asker, told }) => flat({ ...cardsOf(told, asker), ai_reply: told.text }))),
   // Both flags stand for a model, whoever made it.
-  aiConfigStatus: get(({ backend: { settings: { languageModel } } }: Call) => ({ has_qwen_key: Boolean(languageModel), has_dashscope_key: Boolean(languageModel), model: languageModel?.name ?? RULES })),
+  aiConfigStatus: get(({ backend: { settings: { languageModel } } }: Call) => {
+    const hasModel = Boolean(languageModel)
+    return { has_qwen_key: hasModel, has_dashscope_key: hasModel, model: languageModel?.name ?? RULES }
+  }),
 })
 
 const endOf = (session_id: string, model: string) => ({ session_id, tokens_used: 0, model })

@@ -11,7 +11,15 @@ import { toldDays } from './tell/days'
 
 export const RULES = '本地规则助手'
 
-export interface Asking { asker: Asker; question: string; conversation: Conversation; /** Only where one may answer them. */ model?: TownModel; /** Hears what a model looked up. */ trace?: (line: string) => void }
+export interface Asking {
+  asker: Asker
+  question: string
+  conversation: Conversation
+  /** Only where one may answer them. */
+  model?: TownModel
+  /** Hears what a model looked up. */
+  trace?: (line: string) => void
+}
 
 /** What can be shown at once, and in the end all of it. */
 export async function* answering({ asker, question, conversation, model, trace }: Asking, gone?: AbortSignal): AsyncGenerator<string | ChatSuggestion[], { told: Answer; by: string }> {

@@ -48,7 +48,8 @@ export async function* sentences(model: TownModel, { who, turns, question, tools
   if (!turns.length) looked.delete(who)
   const before = looked.get(who)
   const system = before ? `${asking.system}\n前面查到的，还可以用，新的在前：\n${before}` : asking.system
-  const write = (messages: ModelMessage[], known: string) => written(model, { ...asking, tools: bounded, system, messages, signal, known, heard: () => timer.refresh(), found: one => remember(who, one) })
+  const write = (messages: ModelMessage[], known: string) =>
+    written(model, { ...asking, tools: bounded, system, messages, signal, known, heard: () => timer.refresh(), found: one => remember(who, one) })
   try {
     const wrong = yield* write(talk, system + JSON.stringify(talk))
     // What follows a wrong sentence speaks of the same: it is written again, once.

@@ -5,7 +5,19 @@ import { plainQuestionsIn } from './clauses'
 import type { Answer, Heard, Source } from './source'
 import { whenText } from './when'
 
-export interface Answered { text: string; /** How much of it was understood, from 0 to 1, less what was passed over. */ explained: number; /** By which tables. */ names: string[]; /** Of whom it told last. */ rows: unknown[]; left: string[]; isVague: boolean; isNamed: boolean; isOfAll: boolean }
+export interface Answered {
+  text: string
+  /** How much of it was understood, from 0 to 1, less what was passed over. */
+  explained: number
+  /** By which tables. */
+  names: string[]
+  /** Of whom it told last. */
+  rows: unknown[]
+  left: string[]
+  isVague: boolean
+  isNamed: boolean
+  isOfAll: boolean
+}
 
 /** `likely` tells how likely each table is, from 0 to 1, by what the sentence is like. */
 export type Likely = (name: string) => number
@@ -84,6 +96,11 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
   return {
     text: [told.reduce((text, { answer }) => joined(text, answer), ''), ...new Set(told.map(({ answer }) => answer.note))].join(''),
     explained: told.reduce((sum, { heard }) => sum + sureOf(heard), 0) / told.length,
-    names: told.map(({ heard }) => heard.name), rows: told.at(-1)!.answer.rows, left: told.flatMap(({ heard }) => heard.left), isVague: told.every(({ heard }) => heard.isVague), isNamed: told.some(({ heard }) => heard.isNamed), isOfAll: told.every(({ heard }) => heard.isOfAll),
+    names: told.map(({ heard }) => heard.name),
+    rows: told.at(-1)!.answer.rows,
+    left: told.flatMap(({ heard }) => heard.left),
+    isVague: told.every(({ heard }) => heard.isVague),
+    isNamed: told.some(({ heard }) => heard.isNamed),
+    isOfAll: told.every(({ heard }) => heard.isOfAll),
   }
 }

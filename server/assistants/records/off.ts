@@ -13,6 +13,10 @@ export function whyOff(sources: Source[], sentence: string, names?: string[]): s
   const failing = sentence.split(/[，\s]/).find(clause => FAILS.test(clause))
   if (!failing || WISHED.test(failing)) return undefined
   // "饿了么是不是断了 好几天没单子": what they say beside it may hide it.
-  const known = [sentence, failing].flatMap(text => sources.map(one => one.hear(read(text, dayOf(), names)))).flatMap(({ explained, whyOff }) => { const why = whyOff(); return why === undefined ? [] : { explained, why } })
+  const heard = [sentence, failing].flatMap(text => sources.map(one => one.hear(read(text, dayOf(), names))))
+  const known = heard.flatMap(({ explained, whyOff }) => {
+    const why = whyOff()
+    return why === undefined ? [] : { explained, why }
+  })
   return known.sort((a, b) => b.explained - a.explained).at(0)?.why || undefined
 }

@@ -7,7 +7,15 @@
  */
 import { readdirSync, readFileSync } from 'node:fs'
 
-export interface Lesson { wish: string; questions: string[]; words: string[]; /** 哪里有…, …多少钱 */ frames: string[]; /** Few questions are taught again, up to so many: else what is seldom asked is never heard. */ least?: number }
+export interface Lesson {
+  wish: string
+  questions: string[]
+  words: string[]
+  /** 哪里有…, …多少钱 */
+  frames: string[]
+  /** Few questions are taught again, up to so many: else what is seldom asked is never heard. */
+  least?: number
+}
 export type Listeners = 'residents' | 'merchants'
 
 const folderOf = (whose: Listeners) => new URL(`questions/${whose}/`, import.meta.url)

@@ -81,7 +81,8 @@ export function goods(whose: Whose, question: string) {
     return namedIn(text, [...all(), ...gone()], ({ name }) => name).filter(one => !isKind(one)).map(one => {
       // "桂花奶茶" is 金桂珍珠奶茶, and no 西柚桂花饮.
       const [said, kind] = meant.find(([said]) => text.startsWith(said, one.at + one.called.length)) ?? []
-      const like = said && !one.rows.some(({ category }) => category === kind) ? all().filter(({ name, category }) => category === kind && Array.from(one.called).some(sign => name.includes(sign))) : []
+      const isLike = ({ name, category }: Product) => category === kind && Array.from(one.called).some(sign => name.includes(sign))
+      const like = said && !one.rows.some(({ category }) => category === kind) ? all().filter(isLike) : []
       return like.length ? { ...one, called: one.called + said, rows: like } : one
     })
   }

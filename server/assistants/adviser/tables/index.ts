@@ -18,7 +18,8 @@ import type { Whose } from './whose'
 import { actions, advised, knowledge, scripts, searchProfile } from './written'
 
 const all: ((whose: Whose, question: string) => Source)[] = [
-  takings, goods, members, leavers, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, sentOut, referrals, reviews, talks, letters, operatorLetters,
+  takings, goods, members, leavers, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses,
+  staff, sentOut, referrals, reviews, talks, letters, operatorLetters,
   packets, wallet, tags, posts, welcome, sendingRules, plansToFill, profile, openingHours, voice, quotas, plans, application, links,
   cruise, aiPackets, owed, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
 ]

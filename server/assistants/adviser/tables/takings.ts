@@ -12,7 +12,18 @@ import { source } from '../../records/source'
 import { boundsOf, lately, today, type When, within } from '../../records/when'
 import { clubOf, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
-interface Receipt { at: string; memberId?: MemberId; method: string; paid: Fen; /** What went through the method: the rest comes from the operator. */ charged: Fen; isCard: number; claimId?: number; off: Fen; fromBalance: Fen }
+interface Receipt {
+  at: string
+  memberId?: MemberId
+  method: string
+  paid: Fen
+  /** What went through the method: the rest comes from the operator. */
+  charged: Fen
+  isCard: number
+  claimId?: number
+  off: Fen
+  fromBalance: Fen
+}
 
 function receiptsOf({ store, shop: { id } }: Whose, when: When): Receipt[] {
   const [from, until] = boundsOf(when)

@@ -10,7 +10,9 @@ import { commentsOn, noteOfPost, postsMeant } from './notes'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }
 
-const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements].join()
+const postText = ({ title, content, tags, extra }: Post) => [
+  title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements,
+].join()
 const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
 export function pairsOf(said: string): Set<string> {

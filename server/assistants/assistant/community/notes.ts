@@ -67,7 +67,8 @@ export function noteOfPost(post: Post, comments: Comment[] = [], author = ''): N
 }
 
 export const noteOfService = ({ title, description, tags, categoryName, price, priceText, area, contactName, contactPhone }: ServicePost): Note => ({
-  title, lines: [title, ...sentencesIn(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText, place: area, whom: contactName, phone: contactPhone, comments: [],
+  title, lines: [title, ...sentencesIn(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText,
+  place: area, whom: contactName, phone: contactPhone, comments: [],
 })
 
 /** All that it tells. */

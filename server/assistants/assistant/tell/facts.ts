@@ -48,7 +48,11 @@ const OPENS = /开门|营业/
 const FESTIVE = /逢年过节|元旦|春节|过年|除夕|(?:大年|正月)?初[一二三四五六七八](?!的?(?:[学数英物化语]|上|下))|国庆|五一|劳动节|端午|中秋|清明/
 
 /** What was written for just that day: "周六上午十点开门", "25日到27日休息". */
-const changeOn = (lines: Line[], day: string) => lines.find(({ text, days }) => (RESTS.test(text) || days && OPENS.test(text)) && (days ? [days] : daysIn(text).days.map(({ ahead }) => ahead)).some(({ from, to }) => from <= day && day <= to))
+const changeOn = (lines: Line[], day: string) => lines.find(({ text, days }) => {
+  const speaksOfHours = RESTS.test(text) || days && OPENS.test(text)
+  const spans = () => days ? [days] : daysIn(text).days.map(({ ahead }) => ahead)
+  return speaksOfHours && spans().some(({ from, to }) => from <= day && day <= to)
+})
 
 /** What can be claimed there now; where it has none, what holds in every shop. */
 function claimableAt(shop: Shop, asker: Asker): Offer[] {
