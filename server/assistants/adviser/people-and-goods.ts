@@ -47,8 +47,14 @@ const namesakes = once((store, shop) => {
   return new Map(all.flatMap(([, name, memberId, apart]) => counts.get(name)! > 1 ? [[memberId, `${name}（${apart}）`]] : []))
 })
 
-/** As the shop tells them apart. */
-export const calledIn = ({ store, shop }: { store: Store; shop: Shop }, member: Parameters<typeof nameOf>[1]): string => namesakes(store, shop).get(member.memberId) ?? nameOf(store, member)
+const ownNames = once((store, shop) => ({ ids: new Set(namesOf(store, shop).map(([, , id]) => id)), names: new Set(namesOf(store, shop).map(([, name]) => name)) }))
+
+/** As the shop tells them apart, its members from each other and from strangers of their name. */
+export function calledIn({ store, shop }: { store: Store; shop: Shop }, member: Parameters<typeof nameOf>[1]): string {
+  const name = namesakes(store, shop).get(member.memberId) ?? nameOf(store, member)
+  const { ids, names } = ownNames(store, shop)
+  return names.has(name) && !ids.has(member.memberId) ? `${name}（不是会员）` : name
+}
 
 /** What of a name the text says: all of it, or of a long one its end, and 老陈 for 老陈爱喝汤. */
 function saidOf(name: string, text: string): string | undefined {

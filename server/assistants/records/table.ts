@@ -20,6 +20,8 @@ export interface Trait<Row> {
   during?: (when?: When) => (row: Row) => boolean
   /** Where no days are named: 新会员. */
   usual?: When
+  /** Of which rows it can be so at all: no card is sold with a coupon, nor without one. */
+  can?: (row: Row) => boolean
   /** What they had that day is asked next: "今天来过没，花了多少". */
   isVisit?: boolean
   /** It speaks of what is to come: "这周过生日". */
@@ -132,6 +134,8 @@ export interface Table<Row> {
   details?: (row: Row) => string
   /** Told to a language model, which puts tables together by itself. */
   meaning?: string
+  /** What one row is, for the model too, where several tables are called the same: 每次办卡、充值、用卡. */
+  each?: string
   /** One may have several times: each purchase of a visit. */
   moments?: (row: Row) => string[]
   /** Why one doesn't work now, and where to change that: "停用了，在“充值方案”里点“启用”". Nothing where it does. */

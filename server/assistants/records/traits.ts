@@ -73,7 +73,7 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
       at, trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${isNot ? denied(trait) : trait.called}`,
       narrow(rows, other) {
         const is = isSo(trait, isTwice ? other : when)
-        return rows.filter(row => is(row) !== isNot)
+        return rows.filter(row => is(row) !== isNot && (trait.can?.(row) ?? true))
       },
     }
   })

@@ -1,7 +1,7 @@
 /** Member cards: each that somebody holds, each kind that the shop sells, and what happened with them. */
 import { literally } from '../../../../src/shared/literally'
 import { products } from '../../../catalog/products/tables'
-import { dayOf } from '../../../core/town-time'
+import { dayAfter, dayOf } from '../../../core/town-time'
 import { standingOf, usesCompared } from '../../../loyalty/cards/record'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { membership } from '../../../loyalty/members/membership'
@@ -39,7 +39,20 @@ const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, 
   ].slice(0, named.length || undefined)
 }
 
+/** Asked for by the language model alone. */
+const NEVER = /$^/
+
 const isUsable = (card: Card) => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0) && (card.kind !== 2 || card.usesLeft > 0)
+
+/** Who can use it so often again soon needs a new one; so many days before its end it is soon over. */
+const [FEW, SOON] = [3, 30]
+
+/** As often as they can still use it, where they go on as before. */
+function usesAhead({ store }: Whose, { id, kind, balance, usesLeft }: Card): number {
+  if (kind !== 1) return kind === 2 ? usesLeft : Infinity
+  const uses = store.all(cardMoves, { cardId: id, kind: 'use' })
+  return uses.length ? Math.floor(balance * uses.length / uses.reduce((sum, { worth }) => sum + worth, 0)) : Infinity
+}
 
 function whyUnusable({ kind, expiresAt }: Card): string {
   if (expiresAt && expiresAt < new Date().toISOString()) return `${dayText(dayOf(expiresAt))}到期了`
@@ -54,17 +67,13 @@ const left: Value<Card> = {
 export function cardsHeld(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<Card>('cards', {
-    called: '会员卡', unit: '张', never: /多少钱一|卡多少钱|有(?:哪些|什么|啥)卡|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
+    called: '会员卡', each: '客人手里的每张会员卡', meaning: `快用完：照以前的用法，最多还够${FEW}次。`, unit: '张', never: /多少钱一|卡多少钱|有(?:哪些|什么|啥)卡|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
       { said: /(?:卖|办|开(?!张)|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', on: ({ createdAt }) => createdAt },
-      {
-        said: /快(?:用|喝|花)完|快没|不多了|快到期/,
-        called: '快用完',
-        shows: left,
-        is: card => isUsable(card) && (card.kind === 1 ? card.balance < 5000 : card.kind === 2 && card.usesLeft < 3) || card.kind === 1 && !card.balance,
-      },
+      { said: /快(?:用|喝|花)完|快没|不多了/, called: '快用完', shows: left, is: card => isUsable(card) && usesAhead(whose, card) <= FEW },
+      { said: /快(?:要)?[过到]期/, called: `${SOON}天内到期`, is: ({ expiresAt }) => Boolean(expiresAt) && within({ name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) })(expiresAt!) },
       { said: /(?<!快)(?:用|喝|花)[完光]/, called: '用完', is: ({ kind, balance, usesLeft }) => kind === 1 ? !balance : kind === 2 && !usesLeft },
       {
         said: /(?<!(?:时候|哪天|几[时号]).{0,2})[过到]期/,
@@ -117,10 +126,10 @@ export function cardsOffered(whose: Whose) {
 export function cardUses(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<CardMove>('cardMoves', {
-    called: '会员卡', unit: '次笔', never: /还[有剩]|没用|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
+    called: '会员卡', each: '会员卡的每次办卡、充值、用卡', unit: '次笔', never: /还[有剩]|没用|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }),
     call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
-    details: ({ cardId }) => store.find(cards, cardId)?.name ?? '', meaning: '用卡的钱，卖卡那天已经算进收款，不要再加。count是次数。',
+    details: ({ cardId }) => store.find(cards, cardId)?.name ?? '', meaning: '用卡的钱，卖卡那天已经算进收款，不要再加。',
     parts: [{ said: /哪[张种]卡|什么卡/, of: ({ cardId }) => store.find(cards, cardId)?.name ?? '' }],
     traits: [
       { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' },
@@ -131,6 +140,7 @@ export function cardUses(whose: Whose, question: string) {
     values: [
       { said: /钱|[元块]|[充付刷划扣用卖办]/, called: '一共', unit: '元块', most: '最多', least: '最少', of: ({ paid, worth }) => paid || worth },
       { said: /送(?:了|出|掉)/, called: '送了', unit: '元块', most: '送得最多', least: '送得最少', of: ({ amount, paid }) => Math.max(0, amount - paid) },
+      { said: NEVER, called: '用了', unit: '次', most: '用得最多', least: '用得最少', of: ({ kind, uses }) => kind === 'use' ? -uses || 1 : 0 },
     ],
   })
 }

@@ -52,7 +52,7 @@ export function couponKinds(whose: Whose) {
       where ${claims.couponId} = ${id} and ${claims.usedAt} >= ${from} and ${claims.usedAt} < ${until}`).sum
   }
   return source<Coupon>('couponKinds', {
-    called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
+    called: '券', each: '每种券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
     traits: [
       { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(store, coupon) },
       { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(store, coupon) },
@@ -105,7 +105,7 @@ export function couponsHeld(whose: Whose) {
   const all = store.all(coupons, { shopId: shop.id }).filter(({ kind }) => kind !== RED_PACKET)
   const titles = new Map(all.map(({ id, title }) => [id, title]))
   const table: Table<Claim> = {
-    called: '券', unit: '张', stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
+    called: '券', each: '客人领的每张券', unit: '张', stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
     named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({
       ...named,

@@ -138,7 +138,10 @@ export function members(whose: Whose, question: string) {
     { said: /(?<=^[^，]{2,24})是(?:不是)?会员(?=[吗不没]*$)/, called: '是会员', not: '不是会员', is: () => true },
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1 },
-    { said: /又来过?|再来过?|回头|第二[次回]/, called: '又来过', not: '没再来过', during: when => { const of = boughtIn(when); return member => when ? of(member).came : member.purchases > 1 } },
+    { said: /又来过?|再来过?|回头|第二[次回]/, called: '又来过', not: '没再来过', during: when => {
+      const of = boughtIn(when)
+      return member => member.purchases > 1 && (!when || of(member).purchases > 1 || of(member).came && dayOf(member.firstPurchaseAt!) < when.from)
+    } },
     { said: /(?:头一|第一)[回次]来?/, called: '头一回来', on: ({ firstPurchaseAt }) => firstPurchaseAt },
     { said: /老客|老会员|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },
     { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=(?<!钱[还]?)[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },

@@ -75,7 +75,7 @@ export function orders(whose: Whose, question: string) {
   return source<Order>('orders', {
     ...common(whose, question),
     never: /要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做)/,
-    called: '预订', details: order => orderStatus(store, order).state, meaning: '按下单的日子算，不是取货的日子；没有写是哪位师傅。',
+    called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(store, order).state, meaning: '按下单的日子算，不是取货的日子；没有写是哪位师傅。',
     said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,
     rows: when => store.all(records, [{ shopId }, during(records.createdAt, when)], { order: '-createdAt' }),
@@ -98,7 +98,7 @@ export function dueOrders(whose: Whose, question: string) {
     ...table,
     never: /取消|退[单订]|[好很多]久没|以前|老客/,
     traits: [...waiting, ...table.traits!],
-    called: '预订',
+    called: '预订', each: '订单和预约，按来取的日子',
     said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|(?<!订)单子?|位子|来|有空|空[吗没不]/,
     at: dueAt,
     usual: { ...today(), name: '', to: '2099-12-31' },

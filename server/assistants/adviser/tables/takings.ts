@@ -82,7 +82,7 @@ export function takings(whose: Whose, question: string) {
       way(/微信/, '微信', 'wechat'), way(/支付宝/, '支付宝', 'alipay'), way(/现金|现钱/, '现金', 'cash'),
       { said: /卖[^，]{0,3}卡|办卡|充值|会员卡(?![付刷支消用])|买[^，]{0,3}卡/, called: '卖卡充值', not: '不算卖卡充值', is: ({ isCard }) => Boolean(isCard) },
       { said: /[用拿]了?(?:零钱|余额)(?:付(?:的|了)?)?|(?:零钱|余额)[付买]/, called: '用零钱', is: ({ fromBalance }) => fromBalance > 0 },
-      { said: /用了?[^，]{0,3}券/, called: '用券', is: ({ claimId }) => Boolean(claimId) },
+      { said: /用了?[^，]{0,3}券/, called: '用券', not: '没用券', is: ({ claimId }) => Boolean(claimId), can: ({ isCard }) => !isCard },
       { said: /会员(?!卡|折)/, called: '会员付', not: '不是会员付', kind: 'whom', is: isMember }, { said: /散客|非会员/, called: '其他客人付', kind: 'whom', is: one => !isMember(one) },
     ],
     values: [
