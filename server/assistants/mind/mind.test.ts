@@ -101,8 +101,8 @@ test('a merchant’s question is looked up in the shop’s own records', async (
   expect(await advises('白付收了多少')).toBe('微信、支付宝能分。')
   // A condition may stand twice in a table, for two ways to ask for it.
   played.plays(looksUp('look_up', { table: 'visits', by: 'is' }), asked => {
-    const { count, groups } = JSON.parse(asked.messages.at(-1)!.content!) as { count: number; groups: { count: number }[] }
-    return { text: `${groups.filter(group => group.count > count).length}组太多，共${groups.length > 1 ? '几' : '零'}组。` }
+    const { count, groups } = JSON.parse(asked.messages.at(-1)!.content!) as { count: number; groups: string[] }
+    return { text: `${groups.filter(group => Number(/：(\d+)/.exec(group)![1]) > count).length}组太多，共${groups.length > 1 ? '几' : '零'}组。` }
   })
   expect(await advises('会员来了几次')).toBe('0组太多，共几组。')
 })

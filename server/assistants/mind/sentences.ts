@@ -27,7 +27,7 @@ const said = (role: 'user' | 'assistant', content: string): ModelMessage => ({ r
 
 /** What was looked up for the last answer of each talk, those that were silent for longest are forgotten first. */
 const looked = new Map<string, string>()
-const [TALKS, KEPT] = [500, 6000]
+const [TALKS, KEPT] = [500, 3000]
 
 function remember(who: string, found: string) {
   const all = `${found}\n${looked.get(who) ?? ''}`

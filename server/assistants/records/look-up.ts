@@ -1,11 +1,12 @@
-/** The tables of records as a tool for the language model: it names one, days, and what must be true; rows, numbers and sums come back. */
+/** The tables of records as a tool for the language model: it names one, days, and what must be true; lines, numbers and sums come back. */
 import { setImmediate } from 'node:timers/promises'
 import { jsonSchema, tool } from 'ai'
 import { literally } from '../../../src/shared/literally'
-import { clockOf, dayAfter, dayOf } from '../../core/town-time'
-import { amountIn, tellValue } from './measure'
+import { clockOf, dayAfter, dayOf, endOfMonth } from '../../core/town-time'
+import { weekdayOf } from './aims'
+import { amountsOf, type AnyTable, described, naming, numbersText, rowTexts, standingFor, traitsOf } from './row-text'
 import type { Source } from './source'
-import type { PersonId, Table, Value } from './table'
+import type { PersonId } from './table'
 import { isSo } from './traits'
 import { daysOf, type When, within } from './when'
 
@@ -21,27 +22,16 @@ interface Wanted {
   words?: string
   by?: By
   sort_by?: string
+  /** In yuan where it is money. */
+  at_least?: number
+  at_most?: number
   least_first?: boolean
   limit?: number
 }
 type By = 'day' | 'hour' | 'weekday' | 'month' | 'who' | 'part' | 'is'
-type AnyTable = Table<never>
 
 const [FIRST, LAST] = ['2000-01-01', '2099-12-31']
 const MOST = 40
-
-/** Two may share a name, such as what was received and how often. */
-const keyOf = ({ called, unit }: Value<never>) => `${called}(${unit[0]})`
-/** One may stand there twice, for two ways to ask for it. */
-const valuesOf = ({ values = [] }: AnyTable) => [...new Map(values.filter(({ called, unit }) => called && unit).map(value => [keyOf(value), value])).values()]
-const traitsOf = ({ traits = [] }: AnyTable) => traits.filter(({ is, on, during }) => is ?? on ?? during)
-const holdingFor = (table: AnyTable, row: never) => [...new Set(traitsOf(table).flatMap(({ is, called, not }) => !is ? [] : is(row) ? called : not ?? []))]
-
-/** What a model must know of a table to ask it. */
-function described({ name, table }: Source): string {
-  const [traits, values] = [new Set(traitsOf(table).map(({ called, not }) => not ? `${called}/${not}` : called)), valuesOf(table).map(keyOf)]
-  return [`${name}：${table.called}`, !table.at && '（只有现在的状态，没有日期）', traits.size > 0 && `；条件：${[...traits].join('、')}`, values.length > 0 && `；数：${values.join('、')}`].filter(Boolean).join('')
-}
 
 /** All that there ever was, unless days are named. */
 function timeOf({ from = FIRST, to = LAST, from_hour, to_hour, weekdays }: Wanted): When {
@@ -87,133 +77,152 @@ function nearestTo(table: AnyTable, day: string): never | undefined {
 }
 
 /** So many of these days lie in the time: four Mondays are more than three. Today is one where the sums have something of it. */
-function daysIn(by: By, key: unknown, { from, to }: When, since: string, hasToday: boolean): number | undefined {
-  if (by !== 'weekday') return undefined
+function daysIn(key: unknown, { from, to }: When, since: string, hasToday: boolean): number {
   const [first, last] = [from > since ? from : since, to < dayOf() ? to : dayOf()]
   const weekdays = { name: '', days: ['日一二三四五六'.indexOf(String(key)[1])] }
-  return daysOf({ name: '', from: first, to: last, weekdays }).length + Number(hasToday && first < last)
+  return Math.max(1, daysOf({ name: '', from: first, to: last, weekdays }).length + Number(hasToday && first < last))
 }
 
-/** Which rows are meant; words that the table doesn't know are a fault that the model can mend. */
-function conditionOf(table: AnyTable, { only = [], without = [] }: Wanted, when: When) {
-  const traitCalled = (called: string) => traitsOf(table).find(one => one.called === called || one.not === called)
-  const holds = (called: string) => {
-    const trait = traitCalled(called)!
-    const is = isSo(trait, when.from > FIRST || when.to < LAST ? when : undefined)
-    return (row: never) => is(row) !== (trait.not === called)
-  }
-  const unknown = [...only, ...without].filter(called => !traitCalled(called))
-  if (unknown.length) return { unknown }
-  const [all, none] = [only.map(holds), without.map(holds)]
-  return { is: (row: never) => all.every(is => is(row)) && !none.some(is => is(row)) }
+const OWN_DAYS = /[（(\s]*\d{4}-\d\d.*$/
+
+/** "来过2026-11", "入会2026-11-01到2026-11-20": a condition may have days of its own. */
+function ownDaysOf(said: string): When | undefined {
+  const days = said.match(/\d{4}-\d\d(?:-\d\d)?/g) ?? []
+  const last = days.at(-1)
+  return last && { name: '', from: `${days[0]}-01`.slice(0, 10), to: last.length < 10 ? endOfMonth(`${last}-01`) : last } || undefined
 }
 
-/** Two of one name are two people: the second is called so. */
-function naming({ nameOf, who }: AnyTable) {
-  const ids = new Map<string, PersonId[]>()
-  return (row: never): string => {
-    const [name, id] = [nameOf!(row), who?.(row)]
-    const same = ids.get(name) ?? []
-    if (!same.includes(id)) ids.set(name, [...same, id])
-    const place = ids.get(name)!.indexOf(id)
-    return place ? `${name}（同名的第${place + 1}位）` : name
-  }
+/** Which rows are meant, and which conditions the days narrow. Words that the table doesn't know are a fault that the model can mend. */
+function conditionsOf(table: AnyTable, { only = [], without = [] }: Wanted, when: When) {
+  const all = [...only, ...without].map((said, at) => {
+    const called = said.replace(OWN_DAYS, '')
+    return { called, own: ownDaysOf(said), isMeant: at < only.length, trait: traitsOf(table).find(one => one.called === called || one.not === called) }
+  })
+  const unknown = all.flatMap(({ trait, called }) => trait ? [] : called)
+  // Who joined in those days may have come again at any time.
+  const first = table.at ? undefined : all.find(({ trait, isMeant }) => isMeant && trait?.on)
+  const isNarrowed = (one: typeof all[number]) => !one.own && (!first || one === first) && !one.trait?.is
+  const conditions = all.flatMap(one => {
+    if (!one.trait) return []
+    const { trait, own, called, isMeant } = one
+    const is = isSo(trait, own ?? (isNarrowed(one) && (when.from > FIRST || when.to < LAST) ? when : undefined))
+    return (row: never) => (is(row) !== (trait.not === called)) === isMeant && (trait.can?.(row) ?? true)
+  })
+  return { unknown, is: (row: never) => conditions.every(is => is(row)), on: first?.trait?.on, narrowed: all.filter(isNarrowed).map(({ called }) => called) }
 }
 
-const partOf: Record<By, (table: AnyTable, row: never) => unknown> = {
-  day: ({ at }, row) => at && dayOf(at(row)), month: ({ at }, row) => at && dayOf(at(row)).slice(0, 7),
-  hour: ({ at, moments }, row) => at && (moments?.(row) ?? [at(row)]).map(time => `${Number(clockOf(time).slice(0, 2))}点`), weekday: ({ at }, row) => at && `周${'日一二三四五六'[new Date(at(row)).getDay()]}`,
-  is: holdingFor,
-  who: ({ who, nameOf }, row) => (who ?? nameOf)?.(row), part: ({ parts, call }, row) => parts?.[0]?.of(row) ?? call(row),
+const partOf: Record<By, (table: AnyTable, row: never, time: string) => unknown> = {
+  day: (_table, _row, time) => dayOf(time), month: (_table, _row, time) => dayOf(time).slice(0, 7), weekday: (_table, _row, time) => weekdayOf(dayOf(time)),
+  hour: ({ moments }, row, time) => (moments?.(row) ?? [time]).map(one => `${Number(clockOf(one).slice(0, 2))}点`),
+  is: standingFor, who: ({ who, nameOf }, row) => (who ?? nameOf)?.(row), part: ({ parts, call }, row) => parts?.[0]?.of(row) ?? call(row),
 }
+const OF_TIME: By[] = ['day', 'month', 'weekday', 'hour']
 
-interface Group { key: unknown; row: never; count: number; sums: Record<string, number> }
+/** Rows that belong together, and of whom the words speak: several may be called so. */
+interface Group { key: unknown; person: PersonId; row: never; count: number; sums: Record<string, number> }
 
 /** `since` is the first day of the records, but for a few. */
 export async function lookUp(sources: Source[], wanted: Wanted, since: string): Promise<object> {
   const table = sources.find(({ name }) => name === wanted.table)?.table
   if (!table) return { error: `没有这张表，有：${sources.map(({ name }) => name).join('、')}` }
+  const { by, words = '', at_least: least = -Infinity, at_most: most = Infinity } = wanted
   const when = timeOf(wanted)
-  const { is, unknown } = conditionOf(table, wanted, when)
-  if (unknown) return { error: `这张表不分“${unknown.join('、')}”，能分的：${traitsOf(table).map(({ called }) => called).join('、') || '没有'}` }
+  const { unknown, is, on, narrowed } = conditionsOf(table, wanted, when)
+  if (unknown.length) return { error: `这张表不分“${unknown.join('、')}”，能分的：${traitsOf(table).map(({ called }) => called).join('、') || '没有'}` }
+  const timeAt = table.at ?? (on && ((row: never) => [on(row)].flat()[0]!))
+  if (by && OF_TIME.includes(by) && !timeAt) return { error: `这张表没有日期，要按日子分，先在only里写一个：${traitsOf(table).flatMap(({ on, called }) => on ? called : []).join('、') || '没有能写的'}` }
+  const amounts = amountsOf(table, when)
+  const sorting = amounts.find(({ key, value }) => [key, value.called].includes(wanted.sort_by ?? ''))
+  if (wanted.sort_by && !sorting) return { error: `这张表没有“${wanted.sort_by}”这个数，有：${amounts.map(({ key }) => key).join('、') || '没有'}` }
 
-  const values = valuesOf(table).map(value => ({ value, key: keyOf(value), of: amountIn(value, when) }))
-  const sorting = values.find(({ key, value }) => [key, value.called].includes(wanted.sort_by ?? ''))
-  // Of thousands of people each value costs time: who sorts by one gets the sum of that.
-  const summed = values.filter(one => !one.value.isEach && (!sorting || one === sorting))
-  const told = (amounts: Record<string, number>) => Object.fromEntries(values.flatMap(({ key, value }) => Number.isFinite(amounts[key]) ? [[key, tellValue({ unit: value.unit }, amounts[key])]] : []))
-  const call = naming(table)
-  const shown = (row: never) => ({
-    what: table.call(row), ...table.at && { at: `${dayOf(table.at(row))} ${clockOf(table.at(row))}` }, ...table.nameOf && { who: call(row) },
-    ...Object.fromEntries(values.flatMap(({ key, value, of }) => Number.isFinite(of(row)) ? [[key, tellValue(value, of(row), row)]] : [])),
-    is: holdingFor(table, row).join('、'),
-    more: [...new Set([table.details?.(row) ?? '', ...(table.facts ?? []).map(({ of }) => of(row, when))])].filter(Boolean).join('；').slice(0, 500),
-  })
-
+  // What several have together is limited together.
+  const limited = least > -Infinity || most < Infinity ? sorting ?? amounts.at(0) : undefined
+  const isOfGroups = by !== undefined && !limited?.value.isEach
+  const isWithin = (number: number) => { const told = limited?.value.unit.startsWith('元') ? number / 100 : number; return told >= least && told <= most }
+  const nameOf = naming(table)
+  const { tell, searched } = rowTexts(table, amounts, nameOf, when)
   // People shorten names: 肩颈十次卡 is 肩颈舒缓十次卡.
-  const called = new RegExp(Array.from(wanted.words ?? '', literally).join('[^"，；]{0,4}'))
-  const groups = new Map<unknown, Group>()
-  const limit = Math.max(0, Math.min(wanted.limit ?? 10, MOST))
-  const people = new Set<PersonId>()
-  const size = sorting && ((row: never) => sorting.of(row))
-  let count = 0
-  let first: never[] = []
-  const sums: Record<string, number> = {}
-  const add = (to: Record<string, number>, row: never) => { for (const { key, of } of summed) to[key] = (to[key] ?? 0) + (of(row) || 0) }
+  const called = new RegExp(Array.from(words, literally).join('[^，；：]{0,4}'))
+  const isMeant = (row: never) => is(row) && (!limited || isOfGroups || isWithin(limited.of(row))) && (!words || called.test(searched(row)))
 
+  const sign = wanted.least_first ? -1 : 1
+  const sizeOf = (row: never) => { const size = sorting?.of(row) ?? 0; return Number.isNaN(size) ? -Infinity : size * sign }
+  const limit = Math.max(0, Math.min(wanted.limit ?? 10, MOST))
+  // Of thousands of people each value costs time: who sorts by one gets the sum of that.
+  const summed = amounts.filter(one => !one.value.isEach && (!sorting || one === sorting))
+  const add = (to: Group, row: never, own = summed) => { to.count++; for (const { key, of } of own) to.sums[key] = (to.sums[key] ?? 0) + (of(row) || 0) }
+  const all: Group = { key: '', person: undefined, row: undefined as never, count: 0, sums: {} }
+  const groups = new Map<string, Group>()
+  const people = new Set<PersonId>()
+  let first: never[] = []
   for (const piece of partsOf(piecesOf(table, when, table.since?.() ?? since))) {
-    const rows = piece.filter(row => is(row) && (!wanted.words || called.test(JSON.stringify([shown(row), table.text?.(row)]))))
+    const rows = piece.filter(isMeant)
     for (const row of rows) {
-      add(sums, row)
-      if (table.isOfPeople) people.add(table.who?.(row))
-      for (const key of wanted.by ? [partOf[wanted.by](table, row)].flat() : []) {
-        const group = groups.get(key) ?? { key, row, count: 0, sums: {} }
-        groups.set(key, group)
-        group.count++
+      add(all, row)
+      people.add(table.who?.(row))
+      const person = words && table.nameOf && called.test(table.nameOf(row)) ? table.who?.(row) : undefined
+      for (const key of by ? [partOf[by](table, row, timeAt?.(row) ?? '')].flat() : [all.key]) {
+        const id = JSON.stringify([key, person])
+        if (!groups.has(id)) groups.set(id, { key, person, row, count: 0, sums: {} })
         // What several hours share belongs to none of them.
-        if (!(wanted.by === 'hour' && table.moments)) add(group.sums, row)
+        add(groups.get(id)!, row, by === 'hour' && table.moments ? [] : summed)
       }
     }
-    count += rows.length
-    first = size ? [...first, ...rows].map(row => ({ row, by: size(row) })).sort((a, b) => b.by - a.by).slice(0, limit).map(({ row }) => row) : [...first, ...rows.slice(0, limit - first.length)]
+    first = [...first, ...rows].slice(0, sorting ? undefined : limit)
+    if (sorting) first = first.map(row => ({ row, size: sizeOf(row) })).sort((a, b) => b.size - a.size).slice(0, limit).map(({ row }) => row)
     await setImmediate()
   }
 
-  const nearest = !count && (wanted.from ?? wanted.to) ? nearestTo(table, wanted.from ?? wanted.to!) : undefined
-  const isDated = wanted.from ?? wanted.to
-  const notes = new Set([isDated && !table.at && '日期不挑这张表的行，只管“条件”和“数”：要挑，在only里写条件', table.meaning, table.note, ...values.map(({ value }) => value.note), !count && wanted.words && `没有找到“${wanted.words}”：这几天没有，或者这张表不记这个`].filter(Boolean))
-  const all = {
-    ...isDated && table.at && { days: `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` }, count, ...table.isOfPeople && { people: people.size }, sums: told(sums), ...nearest !== undefined && { none_then_but: shown(nearest) },
-    ...notes.size > 0 && { notes: [...notes] }, ...table.since?.() && { records_since: table.since() },
+  const persons = new Set(Array.from(groups.values(), ({ person }) => person))
+  const isApart = persons.size > 1 && !persons.has(undefined)
+  const daysOfGroup = ({ key, row }: Group) => by === 'weekday' ? daysIn(key, when, table.since?.() ?? since, dayOf(timeAt!(row)) === dayOf()) : 1
+  const weightOf = (group: Group) => (table.isSum || sorting ? Object.values(group.sums)[0] ?? group.count : group.count) / daysOfGroup(group)
+  const sorted = [...groups.values()].filter(({ sums }) => !limited || !isOfGroups || isWithin(sums[limited.key])).sort((a, b) => (weightOf(b) - weightOf(a)) * sign)
+  const groupText = (group: Group): string => {
+    const { key, row, count, sums } = group
+    const [days, unit] = [daysOfGroup(group), table.isOfPeople && (by === 'who' || isApart) ? '天' : table.unit[0]]
+    const meanOf = (parts: number) => numbersText(summed.filter(({ value }) => value.unit.startsWith('元')).slice(0, 1), ({ key }) => sums[key] / parts)
+    return [
+      `${[by === 'who' ? nameOf(row) || key : key, by !== 'who' && isApart && nameOf(row)].filter(Boolean).join('，')}：${count}${unit}`, numbersText(summed, ({ key }) => sums[key]),
+      days > 1 && `${days}天平均每天${Math.round(count / days * 10) / 10}${unit}，${meanOf(days)}`, by === 'who' && count > 1 && meanOf(count) && `平均每${unit}${meanOf(count)}`,
+    ].filter(Boolean).join('；')
   }
-  if (!wanted.by) return { ...all, ...count > first.length && { only: `共${count}条，只列出${first.length}条` }, rows: first.map(shown) }
-  // Those with most stay where there are too many.
-  const weight = (group: Group) => table.isSum || sorting ? Object.values(group.sums)[0] ?? group.count : group.count
-  const most = Math.min(wanted.limit ?? MOST, MOST)
-  const largest = [...groups.values()].sort((a, b) => (weight(b) - weight(a)) * (wanted.least_first ? -1 : 1)).slice(0, most)
-  const averageOf = ({ sums }: Group, days: number) => told(Object.fromEntries(Object.entries(sums).filter(([key]) => key.endsWith('(元)')).map(([key, sum]) => [key, Math.round(sum / Math.max(days, 1))])))
+  const listed = Math.min(Math.max(0, wanted.limit ?? 0) || MOST, MOST)
+
+  people.delete(undefined)
+  const unit = table.parts?.[0]?.unit ?? '位'
+  const isDated = wanted.from ?? wanted.to
+  const nearest = !all.count && isDated ? nearestTo(table, isDated) : undefined
+  const notes = [...new Set([
+    isApart && `叫“${words}”的有${persons.size}${unit}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
+    isDated && !table.at && `日期只管这些：${[...narrowed, ...amounts.flatMap(({ value }) => value.during ? value.called : [])].join('、') || '没有'}`,
+    table.meaning, table.note, ...amounts.map(({ value }) => value.note), !all.count && words && `没有找到“${words}”：这几天没有，或者这张表不记这个`,
+  ])].filter(Boolean)
   return {
-    ...all, groups_in_all: groups.size, ...groups.size > most && { only: `共${groups.size}组，只列出最${wanted.least_first ? '少' : '多'}的${most}组` },
-    groups: largest.map(group => {
-      const days = daysIn(wanted.by!, group.key, when, table.since?.() ?? since, table.at !== undefined && dayOf(table.at(group.row)) === dayOf())
-      return { [wanted.by!]: wanted.by === 'who' && table.nameOf ? call(group.row) : group.key, days, count: group.count, ...told(group.sums), ...days ? { average_a_day: averageOf(group, days) } : wanted.by === 'who' && group.count > 1 && { average_each: averageOf(group, group.count) } }
-    }),
+    ...table.at && { days: isDated ? `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` : '全部' }, ...table.since?.() && { records_since: table.since() },
+    // Of several people, and of groups that were left out, nobody wants the sum.
+    ...!isApart && !(limited && isOfGroups) && { count: all.count, ...table.at && people.size && { who: `一共${people.size}${unit}` }, sums: numbersText(summed, ({ key }) => all.sums[key] ?? 0) },
+    ...notes.length && { notes }, ...nearest !== undefined && { none_then_but: tell(nearest) },
+    ...(by ?? isApart) && { groups_in_all: sorted.length, ...sorted.length > listed && { only: `共${sorted.length}组，只列出最${wanted.least_first ? '少' : '多'}的${listed}组` }, groups: sorted.slice(0, listed).map(groupText) },
+    ...!by && { ...all.count > first.length && { only: `共${all.count}条，只列出${first.length}条` }, rows: first.map(tell) },
   }
 }
 
 const day = { type: 'string' as const, description: 'YYYY-MM-DD' }
 const names = { type: 'array' as const, items: { type: 'string' as const } }
+const describedAll = (sources: Source[]) => sources.map(described).join('\n')
 
 /** `told` hears which table was read, and what came of it. */
 export const lookUpTool = (sources: Source[], since: string, told?: (table: string, found: string) => void) => tool({
-  description: `查记录。不写日期就是全部。有这些表：\n${sources.map(described).join('\n')}`,
+  description: `查记录。不写日期就是全部。有这些表：\n${describedAll(sources.filter(({ table }) => table.at))}\n下面的只有现在的样子，没有日期：\n${describedAll(sources.filter(({ table }) => !table.at))}`,
   inputSchema: jsonSchema<Wanted>({
     type: 'object', required: ['table'],
     properties: {
-      table: { type: 'string', enum: sources.map(({ name }) => name) }, from: day, to: { ...day, description: 'YYYY-MM-DD，只问一天就和from一样' },
+      table: { type: 'string', enum: sources.map(({ name }) => name) }, from: day, to: { ...day, description: '只问一天就和from一样' },
       from_hour: { type: 'number' }, to_hour: { type: 'number' }, weekdays: { type: 'array', items: { type: 'number' }, description: '0是周日' },
-      only: { ...names, description: '只要这些，照表里的“条件”写' }, without: { ...names, description: '不要这些' }, words: { type: 'string', description: '名字或内容里有这几个字' },
-      by: { type: 'string', enum: Object.keys(partOf), description: '分组合计，多的在前；is是按“条件”分，part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少' }, least_first: { type: 'boolean', description: '分组时少的在前' }, limit: { type: 'number', description: '列出几条，只要合计就写0' },
+      only: { ...names, description: '只要这些，照表里的“条件”写；各有各的日子就写在后面：入会2026-11' }, without: { ...names, description: '不要这些' }, words: { type: 'string', description: '名字或内容里有这几个字' },
+      by: { type: 'string', enum: Object.keys(partOf), description: '分组合计，多的在前；is是按“条件”分，part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少' },
+      at_least: { type: 'number', description: '这个数至少多少；分组时是每组的' }, at_most: { type: 'number' }, least_first: { type: 'boolean', description: '少的在前' }, limit: { type: 'number', description: '列出几条，只要合计就写0' },
     },
   }),
   async execute(wanted) {

@@ -1,0 +1,75 @@
+/** What a language model reads of a table: what can be asked of it, and each row in a line. */
+import { clockOf, dayOf } from '../../core/town-time'
+import { dayText } from './aims'
+import { amountIn, tellValue } from './measure'
+import type { Source } from './source'
+import type { PersonId, Table, Value } from './table'
+import type { When } from './when'
+
+export type AnyTable = Table<never>
+
+export const traitsOf = ({ traits = [] }: AnyTable) => traits.filter(({ is, on, during }) => is ?? on ?? during)
+const holdingFor = (table: AnyTable, row: never) => traitsOf(table).filter(({ is }) => is?.(row))
+
+/** What is so of a row, and of what isn't so that which nothing else says: 微信 is no 支付宝. */
+export function standingFor(table: AnyTable, row: never): string[] {
+  const holding = holdingFor(table, row)
+  const missing = traitsOf(table).flatMap(({ is, can, called, not, kind }) => is && not && (can?.(row) ?? true) && !holding.some(one => one.called === called || kind && one.kind === kind) ? not : [])
+  return [...new Set([...holding.map(({ called }) => called), ...missing])]
+}
+
+/** What each row has so much of, in the days that are meant. */
+export interface Amount { /** Two may share a name, such as what was received and how often. */ key: string; value: Value<never>; of: (row: never) => number }
+
+const keyOf = ({ called, unit }: Value<never>) => `${called}(${unit[0]})`
+
+/** One may stand there twice, for two ways to ask for it. */
+export const amountsOf = ({ values = [] }: AnyTable, when?: When): Amount[] =>
+  [...new Map(values.filter(({ called, unit }) => called && unit).map(value => [keyOf(value), { key: keyOf(value), value, of: amountIn(value, when) }])).values()]
+
+export function described({ name, table }: Source): string {
+  const traits = new Set(traitsOf(table).map(({ called, not }) => not && !not.includes(called) ? `${called}/${not}` : called))
+  const keys = amountsOf(table).map(({ key }) => key)
+  return [`${name}：${table.each ?? table.called}`, traits.size > 0 && `；条件：${[...traits].join('、')}`, keys.length > 0 && `；数：${keys.join('、')}`].filter(Boolean).join('')
+}
+
+/** "收款：33元，券减了：5元". Most payments have no discount: that isn't said of each. */
+export const numbersText = (amounts: Amount[], numberOf: (amount: Amount) => number, row?: never): string => amounts.flatMap((one, at) => {
+  const [{ value }, number] = [one, numberOf(one)]
+  const isTold = Number.isFinite(number) && (number || !at || !value.unit.startsWith('元'))
+  return isTold ? `${value.called}：${tellValue(row ? value : { unit: value.unit }, number, row)}` : []
+}).join('，')
+
+/** Two of one name are two people: the second is called so. */
+export function naming({ nameOf, who }: AnyTable) {
+  const ids = new Map<string, PersonId[]>()
+  return (row: never): string => {
+    if (!nameOf) return ''
+    const [name, id] = [nameOf(row), who?.(row)]
+    const same = ids.get(name) ?? []
+    if (!same.includes(id)) ids.set(name, [...same, id])
+    const place = ids.get(name)!.indexOf(id)
+    return place ? `${name}（同名的第${place + 1}位）` : name
+  }
+}
+
+export function rowTexts(table: AnyTable, amounts: Amount[], nameOf: (row: never) => string, when: When) {
+  const { at, call, hasNoHours, details, facts = [], text } = table
+  const textOf = (row: never, traits: string[]) => {
+    const [day, clock] = at ? [dayOf(at(row)), hasNoHours ? '' : clockOf(at(row))] : ['', '']
+    const what = call(row).replace(day && dayText(day), '').replace(clock, '')
+    const name = table.nameOf?.(row) ?? ''
+    // What has no time of its own has those of what happened to it: 卖出2026-11-03.
+    const since = at ? [] : traitsOf(table).flatMap(({ on, called }) => [on?.(row) ?? []].flat().map(time => `${called}${dayOf(time)}`))
+    const more = new Set([...since, details?.(row) ?? '', ...facts.map(({ of }) => of(row, when))])
+    return [
+      `${day} ${clock} ${what.includes(name) ? what.replace(name, () => nameOf(row)) : `${nameOf(row)}，${what}`}`.trim(),
+      numbersText(amounts, ({ of }) => of(row), row), traits.join('、'), [...more].filter(Boolean).join('；').slice(0, 500),
+    ].filter(Boolean).join('；')
+  }
+  return {
+    tell: (row: never) => textOf(row, standingFor(table, row)),
+    /** What isn't so is looked for by nobody. */
+    searched: (row: never) => `${textOf(row, holdingFor(table, row).map(({ called }) => called))}；${text?.(row) ?? ''}`,
+  }
+}
