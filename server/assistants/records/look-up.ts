@@ -33,10 +33,18 @@ type By = 'day' | 'hour' | 'weekday' | 'month' | 'who' | 'part' | 'is'
 const [FIRST, LAST] = ['2000-01-01', '2099-12-31']
 const MOST = 40
 
+/** "2026-11", "2026-11-01到2026-11-20" */
+function daysSaid(text: string): When | undefined {
+  const days = text.match(/\d{4}-\d\d(?:-\d\d)?/g) ?? []
+  const last = days.at(-1)
+  return last && { name: '', from: `${days[0]}-01`.slice(0, 10), to: last.length < 10 ? endOfMonth(`${last}-01`) : last } || undefined
+}
+
 /** All that there ever was, unless days are named. */
-function timeOf({ from = FIRST, to = LAST, from_hour, to_hour, weekdays }: Wanted): When {
+function timeOf({ from, to, from_hour, to_hour, weekdays }: Wanted): When | undefined {
+  const [first, last] = [daysSaid(from ?? FIRST)?.from, daysSaid(to ?? LAST)?.to]
   const hours = from_hour === undefined && to_hour === undefined ? undefined : { name: '', from: (from_hour ?? 0) * 60, to: (to_hour ?? 24) * 60, at: 0 }
-  return { name: '', from, to, hours, weekdays: weekdays && { name: '', days: weekdays } }
+  return first && last ? { name: '', from: first, to: last, hours, weekdays: weekdays && { name: '', days: weekdays.map(day => day % 7) } } : undefined
 }
 
 /** So many days are read at once: others are answered between them. */
@@ -83,20 +91,16 @@ function daysIn(key: unknown, { from, to }: When, since: string, hasToday: boole
   return Math.max(1, daysOf({ name: '', from: first, to: last, weekdays }).length + Number(hasToday && first < last))
 }
 
+/** "来过2026-11", "入会2026-11-01到2026-11-20": a condition may have days of its own. */
 const OWN_DAYS = /[（(\s]*\d{4}-\d\d.*$/
 
-/** "来过2026-11", "入会2026-11-01到2026-11-20": a condition may have days of its own. */
-function ownDaysOf(said: string): When | undefined {
-  const days = said.match(/\d{4}-\d\d(?:-\d\d)?/g) ?? []
-  const last = days.at(-1)
-  return last && { name: '', from: `${days[0]}-01`.slice(0, 10), to: last.length < 10 ? endOfMonth(`${last}-01`) : last } || undefined
-}
-
 /** Which rows are meant, and which conditions the days narrow. Words that the table doesn't know are a fault that the model can mend. */
-function conditionsOf(table: AnyTable, { only = [], without = [] }: Wanted, when: When) {
+function conditionsOf(table: AnyTable, wanted: Wanted, when: When) {
+  // Small models write a single one without its list.
+  const [only, without] = [[wanted.only ?? []].flat(), [wanted.without ?? []].flat()]
   const all = [...only, ...without].map((said, at) => {
     const called = said.replace(OWN_DAYS, '')
-    return { called, own: ownDaysOf(said), isMeant: at < only.length, trait: traitsOf(table).find(one => one.called === called || one.not === called) }
+    return { called, own: daysSaid(said), isMeant: at < only.length, trait: traitsOf(table).find(one => one.called === called || one.not === called) }
   })
   const unknown = all.flatMap(({ trait, called }) => trait ? [] : called)
   // Who joined in those days may have come again at any time.
@@ -127,6 +131,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   if (!table) return { error: `没有这张表，有：${sources.map(({ name }) => name).join('、')}` }
   const { by, words = '', at_least: least = -Infinity, at_most: most = Infinity } = wanted
   const when = timeOf(wanted)
+  if (!when) return { error: '日期写成2026-12-01这样' }
   const { unknown, is, on, narrowed } = conditionsOf(table, wanted, when)
   if (unknown.length) return { error: `这张表不分“${unknown.join('、')}”，能分的：${traitsOf(table).map(({ called }) => called).join('、') || '没有'}` }
   const timeAt = table.at ?? (on && ((row: never) => [on(row)].flat()[0]!))
@@ -183,7 +188,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
     const [days, unit] = [daysOfGroup(group), table.isOfPeople && (by === 'who' || isApart) ? '天' : table.unit[0]]
     const meanOf = (parts: number) => numbersText(summed.filter(({ value }) => value.unit.startsWith('元')).slice(0, 1), ({ key }) => sums[key] / parts)
     return [
-      `${[by === 'who' ? nameOf(row) || key : key, by !== 'who' && isApart && nameOf(row)].filter(Boolean).join('，')}：${count}${unit}`, numbersText(summed, ({ key }) => sums[key]),
+      `${[by === 'who' ? nameOf(row) || key : key, by !== 'who' && isApart && nameOf(row)].filter(Boolean).join('，')}：${count}${unit}`, numbersText(summed.filter(({ key }, at) => !at || sums[key]), ({ key }) => sums[key]),
       days > 1 && `${days}天平均每天${Math.round(count / days * 10) / 10}${unit}，${meanOf(days)}`, by === 'who' && count > 1 && meanOf(count) && `平均每${unit}${meanOf(count)}`,
     ].filter(Boolean).join('；')
   }
@@ -203,7 +208,8 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
     // Of several people, and of groups that were left out, nobody wants the sum.
     ...!isApart && !(limited && isOfGroups) && { count: all.count, ...table.at && people.size && { who: `一共${people.size}${unit}` }, sums: numbersText(summed, ({ key }) => all.sums[key] ?? 0) },
     ...notes.length && { notes }, ...nearest !== undefined && { none_then_but: tell(nearest) },
-    ...(by ?? isApart) && { groups_in_all: sorted.length, ...sorted.length > listed && { only: `共${sorted.length}组，只列出最${wanted.least_first ? '少' : '多'}的${listed}组` }, groups: sorted.slice(0, listed).map(groupText) },
+    // Where each has one record, that says it all.
+    ...(by ?? (isApart && all.count > persons.size)) && { groups_in_all: sorted.length, ...sorted.length > listed && { only: `共${sorted.length}组，只列出最${wanted.least_first ? '少' : '多'}的${listed}组` }, groups: sorted.slice(0, listed).map(groupText) },
     ...!by && { ...all.count > first.length && { only: `共${all.count}条，只列出${first.length}条` }, rows: first.map(tell) },
   }
 }
