@@ -84,10 +84,9 @@ function nearestTo(table: AnyTable, day: string): never | undefined {
   return at && comesWhole(table) ? table.rows().toSorted((a, b) => away(a) - away(b)).at(0) : undefined
 }
 
-/** So many of these days lie in the time: four Mondays are more than three. Today is one where the sums have something of it. */
-function daysIn(key: unknown, { from, to }: When, since: string, hasToday: boolean): number {
+/** So many days lie in the time, or of one weekday: four Mondays are more than three. Today is one where the sums have something of it. */
+function daysIn({ from, to, weekdays }: When, since: string, hasToday: boolean): number {
   const [first, last] = [from > since ? from : since, to < dayOf() ? to : dayOf()]
-  const weekdays = { name: '', days: ['日一二三四五六'.indexOf(String(key)[1])] }
   return Math.max(1, daysOf({ name: '', from: first, to: last, weekdays }).length + Number(hasToday && first < last))
 }
 
@@ -134,6 +133,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   if (!when) return { error: '日期写成2026-12-01这样' }
   const { unknown, is, on, narrowed } = conditionsOf(table, wanted, when)
   if (unknown.length) return { error: `这张表不分“${unknown.join('、')}”，能分的：${traitsOf(table).map(({ called }) => called).join('、') || '没有'}` }
+  const begun = table.since?.()
   const timeAt = table.at ?? (on && ((row: never) => [on(row)].flat()[0]!))
   if (by && OF_TIME.includes(by) && !timeAt) return { error: `这张表没有日期，要按日子分，先在only里写一个：${traitsOf(table).flatMap(({ on, called }) => on ? called : []).join('、') || '没有能写的'}` }
   const amounts = amountsOf(table, when)
@@ -160,9 +160,10 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   const groups = new Map<string, Group>()
   const people = new Set<PersonId>()
   let first: never[] = []
-  for (const piece of partsOf(piecesOf(table, when, table.since?.() ?? since))) {
+  for (const piece of partsOf(piecesOf(table, when, begun ?? since))) {
     const rows = piece.filter(isMeant)
     for (const row of rows) {
+      if (!all.count) all.row = row
       add(all, row)
       people.add(table.who?.(row))
       const person = words && table.nameOf && called.test(table.nameOf(row)) ? table.who?.(row) : undefined
@@ -174,24 +175,29 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
       }
     }
     first = [...first, ...rows].slice(0, sorting ? undefined : limit)
-    if (sorting) first = first.map(row => ({ row, size: sizeOf(row) })).sort((a, b) => b.size - a.size).slice(0, limit).map(({ row }) => row)
+    if (sorting) first = first.map(row => ({ row, size: sizeOf(row) })).sort((a, b) => b.size - a.size).slice(0, limit + 1).map(({ row }) => row)
     await setImmediate()
   }
 
   const persons = new Set(Array.from(groups.values(), ({ person }) => person))
   const isApart = persons.size > 1 && !persons.has(undefined)
-  const daysOfGroup = ({ key, row }: Group) => by === 'weekday' ? daysIn(key, when, table.since?.() ?? since, dayOf(timeAt!(row)) === dayOf()) : 1
+  const daysOfGroup = ({ key, row }: Group) => {
+    const weekdays = by === 'weekday' && key ? { name: '', days: ['日一二三四五六'.indexOf(String(key)[1])] } : when.weekdays
+    return by === 'weekday' || !key && timeAt ? daysIn({ ...when, weekdays }, begun ?? since, dayOf(timeAt!(row)) === dayOf()) : 1
+  }
   const weightOf = (group: Group) => (table.isSum || sorting ? Object.values(group.sums)[0] ?? group.count : group.count) / daysOfGroup(group)
   const sorted = [...groups.values()].filter(({ sums }) => !limited || !isOfGroups || isWithin(sums[limited.key])).sort((a, b) => (weightOf(b) - weightOf(a)) * sign)
+  const unitOf = table.isOfPeople && (by === 'who' || isApart) ? '天' : table.unit[0]
+  const meanOf = ({ sums }: Group, parts: number) => numbersText(summed.slice(0, 1), ({ key }) => sums[key] / parts)
+  const dailyText = (group: Group, days = daysOfGroup(group)) => days > 1 ? [`${days}天平均每天${Math.round(group.count / days * 10) / 10}${unitOf}`, meanOf(group, days)].filter(Boolean).join('，') : ''
   const groupText = (group: Group): string => {
     const { key, row, count, sums } = group
-    const [days, unit] = [daysOfGroup(group), table.isOfPeople && (by === 'who' || isApart) ? '天' : table.unit[0]]
-    const meanOf = (parts: number) => numbersText(summed.filter(({ value }) => value.unit.startsWith('元')).slice(0, 1), ({ key }) => sums[key] / parts)
     return [
-      `${[by === 'who' ? nameOf(row) || key : key, by !== 'who' && isApart && nameOf(row)].filter(Boolean).join('，')}：${count}${unit}`, numbersText(summed.filter(({ key }, at) => !at || sums[key]), ({ key }) => sums[key]),
-      days > 1 && `${days}天平均每天${Math.round(count / days * 10) / 10}${unit}，${meanOf(days)}`, by === 'who' && count > 1 && meanOf(count) && `平均每${unit}${meanOf(count)}`,
+      `${[by === 'who' ? nameOf(row) || key : key, by !== 'who' && isApart && nameOf(row)].filter(Boolean).join('，')}：${count}${unitOf}`, numbersText(summed.filter(({ key }, at) => !at || sums[key]), ({ key }) => sums[key]),
+      by === 'weekday' && dailyText(group), by === 'who' && count > 1 && meanOf(group, count) && `平均每${unitOf}${meanOf(group, count)}`,
     ].filter(Boolean).join('；')
   }
+  const isTied = sorting && limit > 0 && first.length > limit && sizeOf(first[limit]) === sizeOf(first[limit - 1])
   const listed = Math.min(Math.max(0, wanted.limit ?? 0) || MOST, MOST)
 
   people.delete(undefined)
@@ -201,16 +207,17 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   const notes = [...new Set([
     isApart && `叫“${words}”的有${persons.size}${unit}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
     isDated && !table.at && `日期只管这些：${[...narrowed, ...amounts.flatMap(({ value }) => value.during ? value.called : [])].join('、') || '没有'}`,
-    table.meaning, table.note, ...amounts.map(({ value }) => value.note), !all.count && words && `没有找到“${words}”：这几天没有，或者这张表不记这个`,
+    table.meaning, table.note, ...amounts.map(({ value }) => value.note), !all.count && words && `没有找到“${words}”：这几天没有，或者这张表不记这个，换一张查`,
   ])].filter(Boolean)
   return {
-    ...table.at && { days: isDated ? `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` : '全部' }, ...table.since?.() && { records_since: table.since() },
+    ...table.at && { days: isDated ? `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` : '全部' }, ...begun && { records_since: begun },
     // Of several people, and of groups that were left out, nobody wants the sum.
     ...!isApart && !(limited && isOfGroups) && { count: all.count, ...table.at && people.size && { who: `一共${people.size}${unit}` }, sums: numbersText(summed, ({ key }) => all.sums[key] ?? 0) },
+    ...!isApart && !limited && all.count && (table.isSum || table.isOfPeople) && dailyText(all) && { mean: dailyText(all) },
     ...notes.length && { notes }, ...nearest !== undefined && { none_then_but: tell(nearest) },
     // Where each has one record, that says it all.
     ...(by ?? (isApart && all.count > persons.size)) && { groups_in_all: sorted.length, ...sorted.length > listed && { only: `共${sorted.length}组，只列出最${wanted.least_first ? '少' : '多'}的${listed}组` }, groups: sorted.slice(0, listed).map(groupText) },
-    ...!by && { ...all.count > first.length && { only: `共${all.count}条，只列出${first.length}条` }, rows: first.map(tell) },
+    ...!by && { ...all.count > limit && { only: `共${all.count}条，只列出${limit}条${isTied ? '，后面还有一样的' : ''}` }, rows: first.slice(0, limit).map(tell) },
   }
 }
 

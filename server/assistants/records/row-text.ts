@@ -9,7 +9,7 @@ import type { When } from './when'
 export type AnyTable = Table<never>
 
 export const traitsOf = ({ traits = [] }: AnyTable) => traits.filter(({ is, on, during }) => is ?? on ?? during)
-const holdingFor = (table: AnyTable, row: never) => traitsOf(table).filter(({ is }) => is?.(row))
+const holdingFor = (table: AnyTable, row: never) => traitsOf(table).filter(({ is, can }) => is?.(row) && (can?.(row) ?? true))
 
 /** What is so of a row, and of what isn't so that which nothing else says: 微信 is no 支付宝. */
 export function standingFor(table: AnyTable, row: never): string[] {
@@ -55,13 +55,13 @@ export function naming({ nameOf, who }: AnyTable) {
 
 export function rowTexts(table: AnyTable, amounts: Amount[], nameOf: (row: never) => string, when: When) {
   const { at, call, hasNoHours, details, facts = [], text } = table
-  const textOf = (row: never, traits: string[]) => {
+  const textOf = (row: never, traits: string[], own = facts) => {
     const [day, clock] = at ? [dayOf(at(row)), hasNoHours ? '' : clockOf(at(row))] : ['', '']
     const what = call(row).replace(day && dayText(day), '').replace(clock, '')
     const name = table.nameOf?.(row) ?? ''
     // What has no time of its own has those of what happened to it: 卖出2026-11-03.
     const since = at ? [] : traitsOf(table).flatMap(({ on, called }) => [on?.(row) ?? []].flat().map(time => `${called}${dayOf(time)}`))
-    const more = new Set([...since, details?.(row) ?? '', ...facts.map(({ of }) => of(row, when))])
+    const more = new Set([...since, details?.(row) ?? '', ...own.map(({ of }) => of(row, when))])
     return [
       `${day} ${clock} ${what.includes(name) ? what.replace(name, () => nameOf(row)) : `${nameOf(row)}，${what}`}`.trim(),
       numbersText(amounts, ({ of }) => of(row), row), traits.join('、'), [...more].filter(Boolean).join('；').slice(0, 500),
@@ -69,7 +69,7 @@ export function rowTexts(table: AnyTable, amounts: Amount[], nameOf: (row: never
   }
   return {
     tell: (row: never) => textOf(row, standingFor(table, row)),
-    /** What isn't so is looked for by nobody. */
-    searched: (row: never) => `${textOf(row, holdingFor(table, row).map(({ called }) => called))}；${text?.(row) ?? ''}`,
+    /** What isn't so is looked for by nobody, and of what they bought only the most is told. */
+    searched: (row: never) => `${textOf(row, holdingFor(table, row).map(({ called }) => called), facts.filter(({ isTimed }) => !isTimed))}；${text?.(row) ?? ''}`,
   }
 }

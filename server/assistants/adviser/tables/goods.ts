@@ -31,6 +31,12 @@ function soldOn({ store, shop }: Whose, when: When): Map<number, number> {
   return counts
 }
 
+const firstSold = ({ store, shop }: Whose) => store.db.select({ day: min(soldPieces.day) })
+  .from(soldPieces)
+  .innerJoin(products, eq(products.id, soldPieces.productId))
+  .where(eq(products.shopId, shop.id))
+  .get()?.day ?? undefined
+
 const DAYS = 30
 /** What won't last so long has to be ordered. */
 const SOON = 14
@@ -60,11 +66,7 @@ export function goods(whose: Whose, question: string) {
     const counts = when && soldOn(whose, when)
     return ({ id, sales }: Product) => counts ? counts.get(id) ?? 0 : sales
   }
-  const begun = store.db.select({ day: min(soldPieces.day) })
-    .from(soldPieces)
-    .innerJoin(products, eq(products.id, soldPieces.productId))
-    .where(eq(products.shopId, shop.id))
-    .get()?.day ?? undefined
+  const begun = firstSold(whose)
   const categories = [...new Set(all().map(({ category }) => category))].filter(Boolean)
   // "水果茶和奶茶" are kinds, where both are.
   const kinds = namedIn(question, categories, category => category)
@@ -167,9 +169,10 @@ interface Sold { day: string; name: string; quantity: number }
 const NEVER = /$^/
 
 /** Each product on each day that it was handed over, uses of cards among them. For the language model, which puts them together by itself. */
-export function soldByDay({ store, shop }: Whose) {
+export function soldByDay(whose: Whose) {
+  const { store, shop } = whose
   return source<Sold>('sold', {
-    called: '每天卖出的商品', unit: '条', said: NEVER, isSum: true, hasNoHours: true, at: ({ day }) => new Date(`${day}T12:00`).toISOString(), call: ({ name }) => name, note: UNKNOWN, meaning: '按取货、用卡的日子算。谁买的查visits。',
+    called: '每天卖出的商品', unit: '条', said: NEVER, isSum: true, hasNoHours: true, since: () => firstSold(whose), at: ({ day }) => new Date(`${day}T12:00`).toISOString(), call: ({ name }) => name, note: UNKNOWN, meaning: '按取货、用卡的日子算。谁买的查visits。',
     rows: ({ from, to } = { name: '', from: '2000-01-01', to: dayOf() }) => store.db.select({ day: soldPieces.day, name: products.name, quantity: soldPieces.quantity }).from(soldPieces)
       .innerJoin(products, eq(products.id, soldPieces.productId)).where(and(eq(products.shopId, shop.id), gte(soldPieces.day, from), lte(soldPieces.day, to))).all(),
     values: [{ said: NEVER, called: '卖了', unit: '份', most: '最多', least: '最少', of: ({ quantity }) => quantity }],

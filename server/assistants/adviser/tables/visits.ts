@@ -20,7 +20,7 @@ export function visits(whose: Whose, question: string) {
     called: '客人', each: '每天来的客人', alone: '来的客人', isOfPeople: true, unit: '位人个',
     said: /客人|顾客|人|生意|客流|来|到店|光顾/,
     usual: today(),
-    at: ({ gotAt }) => gotAt!,
+    at: ({ gotAt }) => gotAt!, since: () => store.first(table, [{ shopId }, isNotNull(table.gotAt)], 'day')?.day,
     ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
@@ -36,7 +36,7 @@ export function visits(whose: Whose, question: string) {
     ],
     facts: [{ said: /[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: ({ bought }) => `买了${[...new Set(bought.map(({ title }) => title))].join('、')}` }],
     note: '付现金的客人不在里面。',
-    meaning: 'count是来了几天，来了(次)是买了几次；按小时分，是每次买的时间。',
+    meaning: 'count是来了几天，来了(次)是买了几次；按小时分，是每次买的时间。在柜台直接付的不记买了什么。',
     moments: ({ bought }) => bought.map(({ at }) => at),
   })
 }
