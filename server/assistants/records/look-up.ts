@@ -201,18 +201,17 @@ export async function lookUp(sources: Source[], wanted: Wanted, since: string): 
   const listed = Math.min(Math.max(0, wanted.limit ?? 0) || MOST, MOST)
 
   people.delete(undefined)
-  const unit = table.parts?.[0]?.unit ?? '位'
   const isDated = wanted.from ?? wanted.to
   const nearest = !all.count && isDated ? nearestTo(table, isDated) : undefined
   const notes = [...new Set([
-    isApart && `叫“${words}”的有${persons.size}${unit}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
+    isApart && `叫“${words}”的有${persons.size}个，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
     isDated && !table.at && `日期只管这些：${[...narrowed, ...amounts.flatMap(({ value }) => value.during ? value.called : [])].join('、') || '没有'}`,
     table.meaning, table.note, ...amounts.map(({ value }) => value.note), !all.count && words && `没有找到“${words}”：这几天没有，或者这张表不记这个，换一张查`,
   ])].filter(Boolean)
   return {
     ...table.at && { days: isDated ? `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` : '全部' }, ...begun && { records_since: begun },
     // Of several people, and of groups that were left out, nobody wants the sum.
-    ...!isApart && !(limited && isOfGroups) && { count: all.count, ...table.at && people.size && { who: `一共${people.size}${unit}` }, sums: numbersText(summed, ({ key }) => all.sums[key] ?? 0) },
+    ...!isApart && !(limited && isOfGroups) && { count: all.count, ...table.at && people.size && { who: `一共${people.size}个` }, sums: numbersText(summed, ({ key }) => all.sums[key] ?? 0) },
     ...!isApart && !limited && all.count && (table.isSum || table.isOfPeople) && dailyText(all) && { mean: dailyText(all) },
     ...notes.length && { notes }, ...nearest !== undefined && { none_then_but: tell(nearest) },
     // Where each has one record, that says it all.

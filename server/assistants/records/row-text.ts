@@ -11,11 +11,12 @@ export type AnyTable = Table<never>
 export const traitsOf = ({ traits = [] }: AnyTable) => traits.filter(({ is, on, during }) => is ?? on ?? during)
 const holdingFor = (table: AnyTable, row: never) => traitsOf(table).filter(({ is, can }) => is?.(row) && (can?.(row) ?? true))
 
-/** What is so of a row, and of what isn't so that which nothing else says: 微信 is no 支付宝. */
+/** What is so of a row, and what isn't; of several of one kind, such as 微信 and 支付宝, only the one that is. */
 export function standingFor(table: AnyTable, row: never): string[] {
-  const holding = holdingFor(table, row)
-  const missing = traitsOf(table).flatMap(({ is, can, called, not, kind }) => is && not && (can?.(row) ?? true) && !holding.some(one => one.called === called || kind && one.kind === kind) ? not : [])
-  return [...new Set([...holding.map(({ called }) => called), ...missing])]
+  const [all, holding] = [traitsOf(table), holdingFor(table, row)]
+  const isOneOfKind = ({ kind, called }: typeof all[number]) => kind !== undefined && all.some(other => other.kind === kind && other.called !== called)
+  const missing = all.filter(one => one.is && (one.can?.(row) ?? true) && !holding.some(({ called }) => called === one.called) && !isOneOfKind(one))
+  return [...new Set([...holding.map(({ called }) => called), ...missing.flatMap(({ not }) => not ?? [])])]
 }
 
 /** What each row has so much of, in the days that are meant. */

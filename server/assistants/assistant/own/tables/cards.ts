@@ -98,7 +98,7 @@ export function cardUses(asker: Own) {
     ],
     values: [
       { said: /充|存|办|付/, called: '付了', unit: '元块', most: '充得最多', least: '充得最少', of: ({ paid }) => paid },
-      { said: /扣|用/, called: '扣了', unit: '元块', most: '扣得最多', least: '扣得最少', of: ({ amount, worth }) => -amount || worth },
+      { said: /扣|用/, called: '扣了', unit: '元块', most: '扣得最多', least: '扣得最少', of: ({ kind, worth }) => kind === 'use' ? worth : 0 },
     ],
   })
 }
