@@ -6,18 +6,17 @@ import { LONGEST, plainly } from '../../tools/hearing/words'
 import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
 import { readingsOf, toldBy } from '../talk/readings'
 import { refusalOf } from '../talk/refused'
-import type { Reading } from '../talk/turn'
+import type { Reading, Turn } from '../talk/turn'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
-import { askOf, askShop, askSurely, unwrittenOf } from './ask-of'
+import { askShop } from './ask-of'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
-import { speaksOfNews } from './community/find-notes'
 import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
-import { asksOfShop, sellerMeant, shopMeant, shopsNamed } from './hear/names'
-import { isAsking, questionsIn } from './hear/question'
+import { sellerMeant, shopMeant, shopsNamed } from './hear/names'
+import { questionsIn } from './hear/question'
 import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { answerNext } from './next'
 import { isOfRecords, tellMine } from './own/records'
@@ -27,7 +26,7 @@ import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
-import { shownBy, toldLast } from './told-last'
+import { shownBy } from './told-last'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
 
@@ -57,7 +56,7 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const isOfDanger = asksOfCare(asked) || speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked) !== undefined
   const tell = () => danger && !danger.isGeneral && isOfDanger ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
   const told = refusal ? { text: refusal, suggestions: [] } : tell()
-  noteTurn(conversation, asked, told.text, shownBy(told))
+  noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn })
   return told
 }
 
@@ -78,7 +77,7 @@ function wantsElse(said: string): boolean {
 /** So far back a talk is remembered. */
 const REMEMBERED = 12
 
-export function noteTurn(conversation: Conversation, question: string, answer: string, shown?: ReturnType<typeof shownBy>) {
+export function noteTurn(conversation: Conversation, question: string, answer: string, shown?: Omit<Turn, 'question' | 'answer'>) {
   conversation.turns = [...conversation.turns, { question, answer, ...shown }].slice(-REMEMBERED)
 }
 
@@ -92,7 +91,7 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
   const parts = questionsIn(plainly(said), true)
   const talk = { ...conversation }
   const whole = answerInTalk(asker, said, conversation)
-  if (parts.length < 2 || whole.by === fromOwn.name && !UNRECORDED.test(whole.text)) return whole
+  if (parts.length < 2 || whole.isOwn && !UNRECORDED.test(whole.text)) return whole
   const isOfShop = whole.by === fromNamed.name || whole.by === fromOnlyOne.name
   const told: Answer[] = []
   for (const part of parts) {
@@ -102,7 +101,7 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
     noteTurn(talk, part, answer.text, shownBy(answer))
   }
   // One shop was asked for all of it, unless they speak of what they have there.
-  if (isOfShop && !told.some(({ by }) => by === fromOwn.name)) return whole
+  if (isOfShop && !told.some(({ isOwn }) => isOwn)) return whole
   return { ...told[0], text: [...new Set(told.map(({ text }) => text))].join('\n'), suggestions: once(told.flatMap(({ suggestions }) => suggestions.slice(0, 2))) }
 }
 
@@ -116,8 +115,7 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
     if (!told.isUnclear) return told
     unclear ??= told
   }
-  const last = isAsking(plainly(said)) ? toldLast(asker, conversation.turns, said) : undefined
-  return last ? askSurely(asker, last, said) ?? unwrittenOf(asker, last) : unclear!
+  return unclear!
 }
 
 function answerOf(someone: Asker, reading: Reading, conversation: Conversation): Answer {
@@ -126,10 +124,6 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
     const answer = rule(asked)
     if (answer) return { by: rule.name, ...answer }
   }
-  // "下雨天能送到家吗" goes on with the shop that was told.
-  const last = asksOfShop(asked.text) && residents.hear(asked.text).wishes[0].name === 'fact' && !asked.names.length ? toldLast(asked.asker, conversation.turns, asked.text) : undefined
-  const ofLast = last && askOf(asked.asker, last, asked.text)
-  if (ofLast) return { by: askOf.name, ...ofLast }
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
   return { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
 }
@@ -174,13 +168,10 @@ function fromOwn({ asker, text, earlier, isOfTown }: ReadQuestion): Answer | und
 }
 
 /** Asked of the shop that they mean, if that one tells of it. */
-function fromOnlyOne({ asker, text, names, conversation }: ReadQuestion): Answer | undefined {
+function fromOnlyOne({ asker, text, names }: ReadQuestion): Answer | undefined {
   // What something costs is told of whoever has it.
   const isPrice = () => questionsIn(plainly(text)).every(part => billIn(part))
   if (names.length || isPrice()) return undefined
-  const isOfPosts = OF_POSTS.test(text)
-  const meant = isOfPosts ? undefined : sellerMeant(asker, text) ?? shopMeant(asker, text)
-  const told = meant && askShop(asker, text, meant)
-  const last = !told && asksOfShop(text) ? toldLast(asker, conversation.turns, text) : undefined
-  return told || last && (last.note || !isOfPosts && !speaksOfNews(asker, text)) && askSurely(asker, last, text) || undefined
+  const meant = OF_POSTS.test(text) ? undefined : sellerMeant(asker, text) ?? shopMeant(asker, text)
+  return meant && askShop(asker, text, meant)
 }

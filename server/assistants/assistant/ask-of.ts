@@ -1,5 +1,6 @@
 /** Asks the shop, the neighbour or the post that they mean. */
 import type { Product } from '../../catalog/products/tables'
+import type { Fact } from '../../tools/hearing/conditions'
 import type { Asker } from './asker'
 import { OF_RECORDS } from './by-meaning'
 import { isSurely, lineThatAnswers } from './find/line-that-answers'
@@ -9,8 +10,6 @@ import { residentMeans } from './hear/resident-means'
 import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 import { tellOfNote } from './tell/notes'
-import { callWords } from './tell/shop-words'
-import { callShop } from './tell/suggestions'
 import type { ToldLast } from './told-last'
 
 /** What every shop has. */
@@ -38,21 +37,14 @@ const withNote = ({ town }: Asker, { shown }: ToldLast, told: Answer | undefined
 }
 
 /** What was told last is asked whatever anything may have: "多少钱", "能停车吗". */
-export function askOf(asker: Asker, last: ToldLast, text: string): Answer | undefined {
-  if (!last.shop) return withNote(asker, last, tellOfNote(last.note, text))
+export function askOf(asker: Asker, last: ToldLast, text: string, fact?: Fact): Answer | undefined {
+  if (!last.shop) return withNote(asker, last, tellOfNote(last.note, text, fact))
   const { shop } = last
   const heard = residentMeans(text, shop.id)
   const ofShop = heard.is === 'ability' ? heard.ofShop : heard.is === 'fact' && heard
-  return ofShop ? tellFact(asker, ofShop, thingOf(last)) : undefined
+  return ofShop ? tellFact(asker, { ...ofShop, fact: fact ?? ofShop.fact }, thingOf(last)) : undefined
 }
 
 /** Only what surely stands there: "要提前多久订". */
 export const askSurely = (asker: Asker, last: ToldLast, text: string): Answer | undefined =>
-  last.shop ? askShop(asker, text, { shop: last.shop, called: '' }, { told: thingOf(last) }) : withNote(asker, last, tellOfNote(last.note, text, true))
-
-/** Who isn't understood while they speak of one hears whom to ask. */
-export function unwrittenOf(asker: Asker, last: ToldLast): Answer {
-  if (!last.shop) return withNote(asker, last, tellOfNote(last.note, ''))!
-  const { shop } = last
-  return { text: `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`, shops: [shop], suggestions: callShop(shop) }
-}
+  last.shop ? askShop(asker, text, { shop: last.shop, called: '' }, { isWritten: true, told: thingOf(last) }) : withNote(asker, last, tellOfNote(last.note, text, undefined, true))

@@ -1,40 +1,38 @@
-/** What people say next in few words: they ask on about what was told last ("多少钱", "远吗"), or want others like it ("便宜一点的", "换一家"). */
+/** What people say next, of what they were just told ("几多钱一碗", "能停车吗"), or to get others like it ("便宜一点的", "换一家"). */
 import type { Shop } from '../../catalog/shops/tables'
-import { amenities, budgetIn, facts, orders } from '../../tools/hearing/conditions'
+import { amenities, budgetIn, type Fact } from '../../tools/hearing/conditions'
+import { Listener } from '../../tools/hearing/listener'
 import { type Need, needs, vocabulary } from '../../tools/hearing/needs'
-import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
-import { askOf } from './ask-of'
+import { hasWords } from '../talk/readings'
+import { spelledOut } from '../talk/references'
+import { askOf, askSurely } from './ask-of'
 import type { Asker } from './asker'
+import { noteWords } from './community/notes'
 import type { Conversation } from './conversations'
+import { linesOf } from './find/lines'
+import { priced } from './find/menu'
 import { FOOD } from './find/town'
+import { earsOf } from './hear/ears'
+import { PLAIN } from './hear/heard'
+import { asksOfShop, shopsNamed } from './hear/names'
 import { residentMeans } from './hear/resident-means'
 import type { Search } from './hear/search'
 import { conditionsIn } from './hear/sentence'
-import { residents, type TownWish } from './hear/wishes'
+import { isAbility, isHisOwn, isOfTown, isTalk, residents, type TownWish } from './hear/wishes'
 import { lookFor } from './look-for'
+import { tellMine } from './own/records'
+import { isKnown } from './own/shops'
+import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
 import { shownBy, type ToldLast, toldLast } from './told-last'
 
-/** "还有别的吗" wants others than those that were shown. */
-const MORE = /^.{0,3}(?:还有(?:没有)?(?:别的|其他的?|类似的|吗|没有?)?|有没有(?:别的|其他的?)|有别的|换一?[个家]|别的|其[他它]的?|再(?:来|推荐|找)(?:[一几]?[个家])?|更多)(?:店|优惠|帖子|服务)?[吗呢么没]?$/
+/** Others like it, or something else altogether: "anew". */
+type Next = Fact | 'cheaper' | 'nearer' | 'others' | 'anew'
 
-/** What stands beside them says nothing: "有便宜一点的吗", "那它现在几点关门呢". */
-const FILLERS = /[他她它]们?家?|[那这][家个种款]?店?|要是|怎么|一般|大概|左右|以[内下]|现在|晚上|[一有]?[点些]?儿?的|有没有|合适|方便|可以|[还有要是能行会去来给你我都]|[吗么呢吧不没了]+$|[\d一二两三四五六七八九十百]+[块元]?/g
-
-/** Asks what anything may have, or sets a condition alone. */
-function bareIn(text: string): 'fact' | 'condition' | undefined {
-  const { about, days } = read(text)
-  const words = wordsIn(text)
-  // "今天有什么优惠" is asked of the town.
-  if (facts.in(words).some(({ means }) => means === 'offers') && (days.length || /什么|哪/.test(text))) return undefined
-  const [asked, wished] = [facts.in(words), [...orders.in(words), ...amenities.in(words)]]
-  const isOfTime = /[·]/.test(about) && /[行能可来去][吗以不么]|方便/.test(text)
-  if (!asked.length && !wished.length && !budgetIn(text) && !isOfTime) return undefined
-  const rest = [...asked, ...wished].reduce((left, { word }) => left.replace(word, ''), about.replaceAll(TAKEN, '')).replace(FILLERS, '').trim()
-  return rest ? undefined : orders.in(words).some(({ word }) => !/远/.test(word)) || /^(?!.*(?:怎么|多少|几)).*的[吗么]?$|以[内下]$|左右$/.test(text) ? 'condition' : 'fact'
-}
+/** Learned from what people say next. */
+export const nexts = new Listener<Next>('next')
 
 /** What a shop is: 奶茶, 火锅. A restaurant that is called by no dish is like any other. */
 function kindOf({ name, tags, type, categoryId }: Shop): TownWish | undefined {
@@ -59,22 +57,58 @@ function goOn(asker: Asker, conversation: Conversation, last: ToldLast | undefin
   return told
 }
 
-export function answerNext(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
-  const text = plainly(said)
-  const last = toldLast(asker, conversation.turns, said)
-  if (MORE.test(text)) return goOn(asker, conversation, last, search => search, true)
-  const bare = bareIn(text)
-  if (bare === 'condition') {
-    const found = goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search) }), false)
-    return found && /(?<!最)便宜/.test(text) && last && isSame(last, found) ? { ...found, text: `没有更便宜的了${last.shop ? `，最便宜的就是${last.product?.name ?? last.shop.name}` : ''}。` } : found
-  }
-  return bare && last && askOf(asker, last, text)
+/** "有冇得奥特曼的" wants such a cake, "有卖花的吗" another shop. */
+const SUCH = /(?<![卖修做教][^ ]{1,3})的[吗没不]?$|那[个家条]/
+/** "可以送到高中吗" */
+const PLACE = /[送寄带]到[^ ]*/
+
+/** "附近有没有开门的早餐" looks anew, whatever was told. */
+const FINDS = /附近|哪里有|哪家/
+
+/** They name a shop, or a thing that has nothing to do with what was told: "附近有面馆吗" after a hairdresser. */
+function namesElse({ town }: Asker, text: string, last: ToldLast): boolean {
+  const told = last.shop ? [last.shop.name, last.shop.address, ...linesOf(last.shop, town).map(({ text }) => text)].join() : noteWords(last.note)
+  const isTold = (word: string, need?: Need) => [word, ...need?.found ?? []].some(known => told.includes(known))
+  const words = wordsIn(text.replace(PLACE, ''))
+  const turns = words.flatMap((_, at) => [1, 2, 3].map(length => words.slice(at, at + length).join('')))
+  const isElse = (turn: string) => turn.length > 1 && amenities.get(turn) === undefined && residents.wishesOf(turn).some(wish => isOfTown(wish) && wish !== 'offers' && !ANY.has(wish) && (FINDS.test(text) || !isTold(turn, needs.get(wish))))
+  return shopsNamed(town, text).length > 0 || !SUCH.test(text) && turns.some(isElse)
 }
+
+export function answerNext(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
+  const turn = conversation.turns.at(-1)
+  if (!turn || !hasWords(said)) return undefined
+  const text = plainly(spelledOut(said, conversation.turns, earsOf(asker)))
+  const [{ name: wish, sure }] = residents.hear(text).wishes
+  // "今天有什么优惠" is a question of its own, whatever it follows.
+  if (sure === 1 && isOfTown(wish)) return undefined
+  const last = toldLast(asker, conversation.turns, said)
+  const next = /最便宜/.test(text) ? 'cheaper' : nexts.hear(text).wishes.at(0)?.name
+  // Where it was, and how one calls there, is asked of the shop.
+  const isOfRecord = turn.isOwn && next !== 'anew' && !(last?.shop && (next === 'address' || next === 'phone'))
+  const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(turn.question) }, residents.hear(turn.question).wishes) : undefined
+  if (own && !own.isMissing) return own
+  if (!next || speaksOfTheirs(read(text).about)) return undefined
+  // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
+  if (next === 'anew' || last && namesElse(asker, text, last)) return last && asksOfShop(text) && !shopsNamed(asker.town, text).length ? askSurely(asker, last, text) : undefined
+  if (next === 'others') return goOn(asker, conversation, last, search => search, true)
+  if (next === 'cheaper' || next === 'nearer') {
+    const found = goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search), ...next === 'cheaper' && budgetIn(text) === undefined && { order: 'cheap' } }), false)
+    return found && /便宜|贵/.test(text) && last && isSame(last, found) ? { ...found, text: `没有更便宜的了${last.shop ? `，最便宜的就是${last.product ? priced(last.product) : last.shop.name}` : ''}。` } : found
+  }
+  if (!last) return undefined
+  // "开发票不" is told of all shops alike, and an order can be cancelled once there is one.
+  const isWay = (next === 'detail' || turn.isOwn || /怎么/.test(text)) && isAbility(wish) && !isTalk(wish) && wish !== 'booking' && sure >= PLAIN && (turn.isOwn || !isHisOwn(wish))
+  return (BY_OTHERS.has(next) ? undefined : askSurely(asker, last, text)) ?? (isWay ? undefined : askOf(asker, last, text, next))
+}
+
+/** What others say of it, and how one books, no line of the shop tells better. */
+const BY_OTHERS = new Set<Next>(['reviews', 'booking'])
 
 /** What was told before comes first again. */
 function isSame({ shop, product, shown }: ToldLast, found: Answer): boolean {
   const now = shownBy(found)
-  return shop ? now.shopId === shop.id && now.product === product?.name : now.notes?.at(0)?.id === shown.id
+  return shop ? now.shopId === shop.id && (!product || now.product === product.name) : now.notes?.at(0)?.id === shown.id
 }
 
 /** Only what they say now: the rest stays as it was. */

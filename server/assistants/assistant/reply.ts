@@ -9,6 +9,8 @@ export interface Answer {
   text: string
   shops?: readonly Shop[]
   products?: readonly Product[]
+  /** The one thing of a shop of which it tells. */
+  told?: Product
   services?: ServicePost[]
   posts?: Post[]
   offers?: Offer[]
@@ -16,6 +18,8 @@ export interface Answer {
   suggestions: ChatSuggestion[]
   /** Which rule answered. */
   by?: string
+  /** It tells of what they have themselves. */
+  isOwn?: true
   /** Their records hold nothing of it. */
   isMissing?: boolean
   /** It only asks back. */

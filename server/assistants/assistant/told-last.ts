@@ -10,11 +10,10 @@ import { productsOf, shopOf } from './find/town'
 import type { Answer } from './reply'
 
 /** What an answer shows first; a promotion is its shop's. */
-export function shownBy({ products, shops, services = [], posts = [] }: Answer): Pick<Turn, 'shopId' | 'product' | 'notes'> {
-  const [product] = products ?? []
+export function shownBy({ products, shops, told = products?.at(0), services = [], posts = [] }: Answer): Pick<Turn, 'shopId' | 'product' | 'notes'> {
   const promoted = posts.at(0)?.type === PROMOTION ? posts[0].shopId : undefined
   const notes = [...services.map(({ id }) => ({ list: 'services' as const, id })), ...posts.map(({ id }) => ({ list: 'posts' as const, id }))]
-  return { product: product?.name, shopId: product?.shopId ?? shops?.at(0)?.id ?? promoted ?? undefined, notes }
+  return { product: told?.name, shopId: told?.shopId ?? shops?.at(0)?.id ?? promoted ?? undefined, notes }
 }
 
 type Shown = NonNullable<Turn['notes']>[number]

@@ -13,7 +13,7 @@ const asker = { store, town: townOf(store), now: new Date(2026, 11, 22, 12, 15),
 const shop = store.find(shops, 1)!
 
 const residents = [
-  '附近有什么好吃的', '想吃火锅', '怎么改手机号', '附近有没有已经开门的早餐', '安家茶几点关门', '我有哪些优惠券', '家里马桶堵了', '剪头发多少钱', '哪里在招人', '我上个月花了多少',
+  '附近有什么好吃的', '想吃火锅', '怎么改手机号', '附近有没有已经开门的早餐', '安家茶几点关门', '我有哪些优惠券', '家里马桶堵了', '新米多少钱一袋', '哪里在招人', '我上个月花了多少',
   '想买束花送老师', '怎么开店', '慢桥能带狗吗', '有没有二手自行车', '今天有什么优惠', '哪家理发店评分高', '我的订单在哪看', '咖啡卡还剩几次', '打羽毛球去哪', '热干面多少钱一碗', '？',
 ]
 const merchants = [
@@ -24,7 +24,8 @@ const merchants = [
 test.each(residents)('a resident has asked %s', first => {
   const before = answerResident(asker, first, newConversation()).text
   const after = (question: string) => answerResident(asker, question, { ...newConversation(), turns: [{ question: first, answer: before }] }).text
-  expect(residents.map(after)).toEqual(residents.map(question => answerResident(asker, question, newConversation()).text))
+  const others = residents.filter(question => question !== first)
+  expect(others.map(after)).toEqual(others.map(question => answerResident(asker, question, newConversation()).text))
 })
 
 test.each(merchants)('a merchant has asked %s', first => {

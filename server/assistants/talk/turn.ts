@@ -3,7 +3,7 @@ import type { ShopId } from '../../../src/types/numbers'
 import type { Names } from './parts'
 
 /** What they asked, and what they were told. */
-export interface Turn { question: string; answer: string; /** What was shown first. */ shopId?: ShopId; product?: string; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[] }
+export interface Turn { question: string; answer: string; /** What was shown first. */ shopId?: ShopId; product?: string; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true }
 
 /** So many turns back they may speak of the same. */
 export const RECENT = 3

@@ -1,5 +1,5 @@
 /**
- * What people say, as the assistants learn it, and what is told as it stands: `questions/residents` and `questions/merchants`.
+ * What people say, as the assistants learn it, and what is told as it stands: the folders in `questions`.
  * A file holds wishes, each under its name after "#": questions as people type them, one a line, and after "+" words that speak for this wish alone.
  * Lines with "…" before the first wish say how such words are asked for.
  * Where a wish has several fixed answers, each stands with its questions under "##" and the question that names it.
@@ -16,7 +16,8 @@ export interface Lesson {
   /** Few questions are taught again, up to so many: else what is seldom asked is never heard. */
   least?: number
 }
-export type Listeners = 'residents' | 'merchants'
+/** `next` is what people ask on, once they were told of something. */
+export type Listeners = 'residents' | 'merchants' | 'next'
 
 const folderOf = (whose: Listeners) => new URL(`questions/${whose}/`, import.meta.url)
 

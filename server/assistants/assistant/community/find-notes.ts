@@ -4,7 +4,6 @@ import { cityNameOf, cityOf } from '../../../tools/geography/regions'
 import { read, type Said } from '../../../tools/hearing/said'
 import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
-import { JOB } from '../find/lines'
 import type { Search } from '../hear/search'
 import { commentsOn, noteOfPost, postsMeant } from './notes'
 
@@ -19,12 +18,6 @@ export function pairsOf(said: string): Set<string> {
   const text = said.replace(/[有没别哪几个]+人|多少人/g, ' ')
   const pairs = Array.from(text, (_, at) => text.slice(at, at + 2))
   return new Set(pairs.filter(pair => pair.length === 2 && !/[ ·的了吗不没有是我你那个这在去来到要能一几多少什么哪里]/.test(pair)))
-}
-
-/** Speaks of something that stands in the town's news: when the water is off, where one's blood pressure is taken. */
-export function speaksOfNews({ town }: Pick<Asker, 'town'>, text: string): boolean {
-  const pairs = pairsOf(text)
-  return town.posts.some(({ type, title, content }) => type < JOB && (likenessTo(pairs, title) > 1 || likenessTo(pairs, title + content) > 2))
 }
 
 /** How much of the question a post speaks of, with its comments. */

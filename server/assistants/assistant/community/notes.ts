@@ -52,7 +52,8 @@ function overSince({ type, title, content, createdAt }: Post): string | undefine
 }
 
 export function noteOfPost(post: Post, comments: Comment[] = [], author = ''): Note {
-  const { title, content, tags, extra = {} } = post
+  const { content, tags, extra = {} } = post
+  const title = asOfToday(post.title, post.createdAt)
   const [least, most] = [extra.salary_min, extra.salary_max].map(Number)
   const price = Number(extra.selling_price ?? extra.promotion_price)
   return {

@@ -37,7 +37,7 @@ function signsOf({ topics, measures, words, text }: Question, wares: readonly Pr
 
 /** Such a line speaks of just what is asked: by its subject, or by all words of the question. */
 export const isSurely = (question: Question, line: Line, wares: readonly Product[] = []): boolean =>
-  ['choice', 'people'].includes(line.from) || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || speaksOfAll(question, line, wares)
+  line.from === 'people' || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || speaksOfAll(question, line, wares)
 
 const NOT = /不/
 function speaksOfAll({ words, reply }: Question, { text, from }: Line, wares: readonly Product[]): boolean {

@@ -73,7 +73,7 @@ function goodsLines(menu: Product[]): Line[] {
     if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
     for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${inYuan(price)}元`)
     for (const { name: spec, price } of specs) say(product, 'choice', `${name}${spec}${inYuan(price)}元`)
-    if (duration) say(product, 'choice', `${name}大约${duration}分钟`)
+    if (duration) say(product, 'goods', `${name}大约${duration}分钟`)
   }
   return [...lines.values()].map(({ goods, ...line }) => line.from === 'tip' && goods.length === menu.length ? line : { ...line, goods })
 }

@@ -17,7 +17,7 @@ export function missingFrom({ town }: Asker, search: Search, shops: Shop[]): str
   const words = wordsIn(said)
   const isName = said.length !== 2 || words.length === 1 && (isNoun(said) || need.verb === '找')
   // "豆浆油条" are two things, 冬阴功汤 is one.
-  const things = words.every(word => needOf(word) === need && isParticular(need, word)) ? words : [said]
+  const things = words.every(word => needOf(word) === need && isParticular(need, word)) ? words : [said.replace(/^做(?=..)/, '')]
   const isThere = (shop: Shop) => things.some(thing => {
     const menu = productsOf(town, shop.id)
     // A shop that has just opened only writes what it will have: 充电器, for whatever.

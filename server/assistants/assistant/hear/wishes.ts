@@ -25,7 +25,8 @@ export const isTalk = (wish: Wish) => wish in talk
 /** Asks for what is theirs already. */
 export const isHisOwn = (wish: Wish) => wish in ownThings
 
-export const residents = new Listener<Wish>('residents')
+/** 我屋 is my home, here. */
+export const residents = new Listener<Wish>('residents', text => text.replace(/(?<=[我你他她])屋(?!子)/g, '家'))
 
 /** So likely it must be that somebody needs help at once. Who was only frightened forgives it. */
 const URGENT = 0.25

@@ -9,7 +9,7 @@ import { myBalance, myCards, myClubs, myCoupons, myFootprints, myOrders, myPayme
 import { askButton, opens } from '../tell/suggestions'
 import { isKnown, type Own } from './shops'
 import { tablesOf } from './tables'
-import { isOfAnother, speaksOfTheirs } from './whose'
+import { isOfAnother, speaksOfTheirs, waitsFor } from './whose'
 
 const myPosts = opens('我的帖子', '/pages/community/community?tab=mine')
 const myMessages = opens('消息列表', '/pages/chat/messages')
@@ -43,7 +43,7 @@ function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & P
   // Who goes on stays with the same things.
   const before = earlier && answerFromRecords(all, earlier, { likely }).names
   const { text, names, explained, rows, isVague } = answerFromRecords(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
-  return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))], isMissing: !rows.length }, explained, isNothing: isVague || !rows.length }
+  return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))], isOwn: true, isMissing: !rows.length }, explained, isNothing: isVague || !rows.length }
 }
 
 const LOGIN_FIRST: Answer = { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [toLogin] }
@@ -66,13 +66,14 @@ type Wishes = Heard<string>['wishes']
 export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' | 'earlier'>, wishes: Wishes, only?: string[]): Answer | undefined {
   const { words, said, earlier } = question
   const own = wishes.filter(({ name }) => tables[name])
-  const isMine = earlier !== undefined || own.reduce((all, { sure }) => all + sure, 0) >= SURE || speaksOfTheirs(said.about) || isOfAnother(asker, words)
+  const isTheirs = speaksOfTheirs(said.about) || waitsFor(said.about)
+  const isMine = earlier !== undefined || own.reduce((all, { sure }) => all + sure, 0) >= SURE || isTheirs || isOfAnother(asker, words)
   if (!isMine || OFFERS.test(words) || HOW.test(words)) return undefined
   // "那张咖啡卡怎么不能用了"
   const why = whyOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
-  if (why) return { text: why, suggestions: [] }
+  if (why) return { text: why, suggestions: [], isOwn: true }
   const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 4 : all, 0)
   const { answer, explained, isNothing } = tellRecords(asker, question, likely, only)
   // Who has none of it, and doesn't speak of themselves, asks the town.
-  return explained >= LEAST && !(isNothing && !speaksOfTheirs(said.about)) ? answer : undefined
+  return explained >= LEAST && !(isNothing && !isTheirs) ? answer : undefined
 }

@@ -9,6 +9,7 @@ import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import type { Fact } from '../../../tools/hearing/conditions'
 import { daysIn } from '../../../tools/hearing/period'
+import { isNoun } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import { JOB, type Line, linesFor } from '../find/lines'
@@ -98,7 +99,8 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   const open = search?.open
   if (!change && open && open !== 'now' && open.at !== undefined && !isOpenAt(shop, asker.now, open)) return `${shop.name}${hoursAt(shop, asker, open)}。`
   const meant = search && meantOf(shop, asker, search)
-  const goods = meant?.isNamed ? meant.products : told
+  // "还有别的口味吗" asks for others of the kind.
+  const goods = meant?.isNamed ? meant.products : fact === 'menu' && told.length ? menuOf(shop, asker).filter(({ category }) => category === told[0].category) : told
   // "谁教" after "钢琴课多少钱"
   const asked = search && !meant?.isNamed && told.length && WHO.test(search.asked.text) ? questionOf(`${told[0].name} ${search.asked.text}`) : search?.asked
   const surely = (wares?: Product[]) => {
@@ -109,7 +111,8 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   // "怎么预约" asks for the way.
   if (fact === 'booking' && HOW.test(search?.asked.text ?? '')) return bookingWords(shop, asker)
   // "教钢琴吗" is answered by what they sell.
-  const line = (fact === 'hours' ? change : undefined) ?? surely() ?? (goods.length && !(fact in plain) ? surely(goods) : undefined) ?? change
+  const ofGoods = goods.length && !(fact in plain) ? () => surely(goods) : () => undefined
+  const line = (fact === 'hours' ? change : undefined) ?? (told.length && !meant?.isNamed ? ofGoods() ?? surely() : surely() ?? ofGoods()) ?? change
   if (line) return `${shop.name}写着“${line.text}”。`
   const review = search && !(fact in plain) ? lineThatAnswers(reviewsOf(shop, asker), search.asked) : undefined
   if (review && isSurely(search!.asked, review)) return `${shop.name}没写，有人评价说“${review.text}”。`
@@ -120,7 +123,8 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   const known = plain[fact]?.(shop, asker, search)
   if (known) return `${shop.name}${known}。`
   if (fact === 'about' && !goods.length) return `${shop.name}${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}。`
-  if (fact === 'about' || fact === 'menu' || goods.length && search?.asked.reply === 'there') return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
+  const isOther = fact === 'menu' && !meant?.isNamed && asked?.words.some(isNoun)
+  if (fact === 'about' || fact === 'menu' && !isOther || goods.length && search?.asked.reply === 'there') return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
   if (fact === 'booking' && shop.type !== 1 && !open && !day) return bookingWords(shop, asker)
   // "明天下午三点行吗" names nothing but the time.
   if ((day || open && open !== 'now') && !asked?.words.length) return `${shop.name}${hoursAt(shop, asker, open)}。`

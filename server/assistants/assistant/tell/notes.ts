@@ -9,10 +9,16 @@ import { factIn } from '../hear/sentence'
 import type { Answer } from '../reply'
 import { calls } from './suggestions'
 
+/** Of the title they know. */
+const lineWith = ({ title, lines }: Note, words: RegExp) => lines.find(line => line !== title && words.test(line)) ?? ''
+
+const WHEN = /点|[上中下]午|晚上|[当两几]天|小时|分钟|周[一二三四五六日末]|每天/
+
 const plain: Partial<Record<Fact, (note: Note) => string>> = {
-  price: ({ priceText }) => priceText,
+  price: note => note.priceText || lineWith(note, /免费|不[收要]钱|\d元/),
+  hours: note => lineWith(note, WHEN),
   phone: ({ phone }) => phone && `电话${phone}`,
-  address: ({ place }) => place,
+  address: note => note.place || lineWith(note, /[路街室院馆楼店]/),
   offers: () => '没有券',
   booking: ({ phone, whom }) => phone && `打电话和${whom || '对方'}约，${phone}`,
 }
@@ -29,8 +35,7 @@ const written = ({ title, lines }: Note, text: string): string | undefined => {
 }
 
 /** `isSure` wants only what stands there. */
-export function tellOfNote(note: Note, text: string, isSure = false): Answer | undefined {
-  const fact = factIn(wordsIn(text))
+export function tellOfNote(note: Note, text: string, fact = factIn(wordsIn(text)), isSure = false): Answer | undefined {
   const told = (fact && plain[fact]?.(note)) || written(note, text)
   if (!told && isSure) return undefined
   return { text: told ? `${note.title}：${told}。` : `这一点“${note.title}”没写明，${ask(note)}。`, suggestions: note.phone ? [calls(note.whom, note.phone)] : [] }

@@ -33,9 +33,12 @@ const quotesOn = (shop: Shop, asker: Asker, amenities: Search['amenities']) => [
 
 function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
-  const { shops, services: [neighbour], missing } = finding
+  const { services: [neighbour], missing } = finding
+  const { words, told } = attraction(occasion, finding.shops[0])
+  // Who wants 包子 isn't shown noodles beside them.
+  const shops = told && search.said ? finding.shops.filter(shop => attraction(occasion, shop).told) : finding.shops
   const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
-  const praise = `${lead(occasion, best)}${attraction(occasion, best)}`
+  const praise = `${lead(occasion, best)}${words}`
   const notes = besides(best, asker, search, praise)
   const text = [
     apology(occasion),
@@ -48,7 +51,7 @@ function recommendShops(occasion: Occasion): Answer {
     isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
   return {
-    text: (best.type === 3 ? hurried(occasion, best.phone) : '') + text, shops,
+    text: (best.type === 3 ? hurried(occasion, best.phone) : '') + text, shops, told,
     suggestions: [
       ...offersAt(best, asker).slice(0, 1).map(claims),
       ...best.type === 3 ? booksAtHome(menuFor(best, asker, search)) : [],
@@ -72,10 +75,9 @@ function factOf(shop: Shop, { fact, order, open }: Search): string {
 }
 
 /** What speaks for the shop: its prices when they speak of money, the dish that was looked for, or the shop's own line. */
-function attraction({ asker, search, finding: { missing } }: Occasion, shop: Shop): string {
+function attraction({ asker, search, finding: { missing } }: Occasion, shop: Shop): { words: string; told?: Product } {
   const { said = '', budget, order, fact } = search
-  if (missing !== undefined) return introduced(shop)
-  const { products: like, isNamed } = meantOf(shop, asker, search)
+  const { products: like, isNamed } = missing === undefined ? meantOf(shop, asker, search) : { products: [], isNamed: false }
   // 桂花奶茶 is a milk tea before all.
   const kind = search.need?.name ?? ''
   const isOfKind = ({ name }: Product) => Number(search.asked.text.includes(kind) && name.endsWith(kind))
@@ -83,10 +85,10 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
     const affordable = within(products, budget)
     const told = order === 'cheap' || !affordable.length ? products.toSorted((a, b) => a.price - b.price) : affordable
-    return `：${told.slice(0, 3).map(priced).join('、')}`
+    return { words: `：${told.slice(0, 3).map(priced).join('、')}`, told: isNamed ? told[0] : undefined }
   }
-  if (isNamed && (said ? !shop.name.includes(said) : search.without.length)) return `，${priced(products[0])}：${products[0].description}`
-  return introduced(shop)
+  const isDish = isNamed && (said ? !shop.name.includes(said) : search.without.length > 0)
+  return isDish ? { words: `，${priced(products[0])}：${products[0].description}`, told: products[0] } : { words: introduced(shop) }
 }
 
 /** Says first which wish could not be met. */
