@@ -10,6 +10,8 @@ const known = [
   'applications → member-tags', 'applications → notices', 'applications → operator-notices', 'shops → offers', 'uploads → applications', 'health → customers',
   // Whether somebody is known to a shop, its list of members tells.
   'relations → members', 'redpackets → members', 'payments → members', 'write-offs → members', 'phone-binding → members',
+  // The operator hears which coupons stay behind when two accounts are joined.
+  'phone-binding → coupons',
   // A login's reply holds the partner's profile; a purchase has others recalculate.
   'accounts → partners', 'purchases → members',
   // What people look for is a kind of shop.

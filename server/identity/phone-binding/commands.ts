@@ -1,11 +1,15 @@
 /** The operator helps whoever can't log in; what the account has seen tells whether it is theirs. */
 import { type SQL, sql } from 'drizzle-orm'
+import { inYuan } from '../../billing/money/amounts'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'
 import { type Commands, memberNamed, mustConfirm } from '../../core/commands'
 import type { Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
 import { renewPhone } from '../../loyalty/members/membership'
+import { heldCoupon, isUsable } from '../../promotion/coupons/record'
+import { claims } from '../../promotion/coupons/tables'
 import { visits } from '../../sales/purchases/tables'
 import { bindPhone, endLogins, noteJoined } from '../accounts/changes'
 import { type Member, members } from '../accounts/tables'
@@ -18,6 +22,14 @@ const bought: SQL = sql`${visits.purchases} > 0`
 function described(store: Store, { id, nickname, createdAt }: Member): string {
   const last = store.first(visits, [{ memberId: id }, bought], ['-day', '-id'])
   return `${nickname} (${id}), since ${dayOf(createdAt)}, ${last ? `who bought last at ${store.find(shops, last.shopId)?.name} on ${last.day}` : 'who has bought nothing yet'}`
+}
+
+/** Of what both had claimed, one person keeps as much as one may claim. */
+function leftBehind(store: Store, { id, nickname }: Member): string {
+  const money = balanceOf(store, walletOf('member', id))
+  const coupons = store.all(claims, { memberId: id, usedAt: null }).filter(isUsable).map(claim => `"${heldCoupon(store, claim)?.title}"`)
+  const left = [...money ? [`¥${inYuan(money)} of pocket money`] : [], ...coupons]
+  return left.length ? ` What both had claimed stays behind with ${nickname} (${id}): ${left.join(', ')}.` : ''
 }
 
 export default {
@@ -49,16 +61,19 @@ export default {
       }
       useCode(backend, phone, code)
       const holder = store.first(members, { phone })
+      let left = ''
       if (holder) {
-        mustConfirm(sure, `${phone} opens the account of ${described(store, holder)}. If that is the same person's, all that is in it goes over to ${member.nickname} (${member.id}).`)
+        const opens = `${phone} opens the account of ${described(store, holder)}`
         bindPhone(store, holder.id, undefined)
         backend.takeAlong(store, holder, member)
         noteJoined(store, holder.id, member.id)
+        left = leftBehind(store, holder)
+        mustConfirm(sure, `${opens}. If that is the same person's, what is in it goes over to ${member.nickname} (${member.id}).${left}`)
       }
       if (member.phone) renewPhone(store, member.id, member.phone, phone)
       bindPhone(store, member.id, phone)
       endLogins(store, member.id)
-      return `${member.nickname} (${member.id}) logs in by ${phone} from now on.`
+      return `${member.nickname} (${member.id}) logs in by ${phone} from now on.${left}`
     },
   },
 } satisfies Commands

@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { relations } from '../../catalog/relations/tables'
 import { runCommand } from '../../core/commands'
+import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { members } from '../accounts/tables'
 import { smsCodes } from './tables'
@@ -87,8 +88,10 @@ test('who lost their number gets their account back under the new one, with what
   const code = sent.get(phone)!.slice(-6)
   expect(runCommand(backend, ['sms', phone])).toMatch(new RegExp(`${code}.*\\(${since.mid}\\)`))
   expect(() => town(wrongFor(code))).toThrow('验证码错误')
-  expect(() => town(code)).toThrow(`(${since.mid})`)
-  town(code, 'yes')
+  const { id: couponId } = backend.store.add(coupons, { title: '每人一张', kind: 3, value: 100 })
+  for (const memberId of [own.mid, since.mid]) backend.store.add(claims, { couponId, memberId, code: `of ${memberId}` })
+  expect(() => town(code)).toThrow(new RegExp(`\\(${since.mid}\\).*stays behind.*"每人一张"`))
+  expect(town(code, 'yes')).toContain('每人一张')
   for (const { session_id } of [own, since]) expect(backend.tokens.read(session_id)).toBeUndefined()
   expect(await ask('app-login', { phone, code: await codeFor(phone) })).toMatchObject({ mid: own.mid })
   expect(backend.store.has(relations, { memberId: own.mid, shopId: 1 })).toBe(true)

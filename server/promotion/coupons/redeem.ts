@@ -48,8 +48,11 @@ export function spendCoupon(store: Store, claimId: number, shopId: ShopId, at = 
   store.change(claims, claimId, { usedAt: at, usedShopId: shopId })
 }
 
-/** What it was used for was called off. */
-export const returnCoupon = (store: Store, claimId: number) => store.change(claims, claimId, { usedAt: null, usedShopId: null })
+/** What it was used for was called off. Tells whether it can be used again, or has expired meanwhile. */
+export function returnCoupon(store: Store, claimId: number): boolean {
+  store.change(claims, claimId, { usedAt: null, usedShopId: null })
+  return isUsable(store.find(claims, claimId)!)
+}
 
 /** In fen, of a bill that is large enough. */
 export const takenOff = (coupon: Coupon, total: Fen) =>

@@ -10,7 +10,7 @@ import { orders } from './tables'
 export default {
   'cancel-order': {
     usage: 'NUMBER',
-    does: 'an order that was called off by phone ends, and its coupon can be used again; its page shows the number',
+    does: 'an order that was called off by phone ends, and its coupon comes back; its page shows the number',
     run({ store }, number = '', sure) {
       const order = orderCalled(store, number) ?? refuse(`There is no order "${number}".`)
       const what = [`${order.number} at ${store.find(shops, order.shopId)?.name}`, linesText(order).replaceAll('\n', '、'), whenText(order)].filter(Boolean).join(', ')
@@ -20,8 +20,8 @@ export default {
       const owed = paid && ` Since it was ordered, its resident ${paid}: where that was for this order, the shop has to give it back.`
       mustConfirm(sure, `Order ${what} ends, and nobody can bring it back.${owed}`)
       store.change(orders, order.id, { state: 'cancelled' })
-      if (order.claimId) returnCoupon(store, order.claimId)
-      return `Cancelled order ${what}.${order.claimId ? ' Its coupon can be used again.' : ''}${owed}`
+      const coupon = order.claimId ? returnCoupon(store, order.claimId) ? ' Its coupon can be used again.' : ' Its coupon has expired meanwhile.' : ''
+      return `Cancelled order ${what}.${coupon}${owed}`
     },
   },
 } satisfies Commands

@@ -121,6 +121,10 @@ test('an order that was called off by phone ends, and its coupon comes back', as
   expect(cancel('yes')).toContain('Its coupon can be used again.')
   expect(newestBooking()).toMatchObject({ id: data.order_id, state: 'cancelled' })
   expect(store.find(claims, claim.id)?.usedAt).toBeUndefined()
+
+  const again = await ask('/api/booking/submit', { business_id: 1, product_id: 102, coupon_record_id: claim.id }, 5)
+  store.change(claims, claim.id, { validUntil: new Date().toISOString() })
+  expect(runCommand(backend, ['cancel-order', String(again.data.order_no), 'yes'])).toContain('Its coupon has expired meanwhile.')
   for (const number of [String(data.order_no), '12345678']) expect(() => runCommand(backend, ['cancel-order', number])).toThrow(/cancelled already|no order/)
 })
 
