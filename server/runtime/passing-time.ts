@@ -8,6 +8,7 @@ import { forgetLeavers } from '../loyalty/members/leaving'
 import { publishDue } from '../messaging/reviews/publishing'
 import { forgetPapers } from '../onboarding/applications/forget'
 import { renewMonthlySales } from '../sales/purchases/monthly'
+import { finishRemovals } from '../tools/uploads/removal'
 
 /** Shops write to their members when people are up. */
 const MORNING = '09:00'
@@ -26,6 +27,7 @@ export function letTimePass(backend: Backend): () => void {
           renewMonthlySales(store)
           forgetPapers(backend)
           forgetLeavers(store)
+          finishRemovals(backend)
         }
       })
       if (countedOn !== dayOf()) languageModel?.tellUsed(countedOn)

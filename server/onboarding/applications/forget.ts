@@ -3,13 +3,15 @@ import { isNull, lt, sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import type { Backend } from '../../core/call'
 import { DAY } from '../../core/town-time'
+import { removeFiles } from '../../tools/uploads/removal'
 import { documents, entryApplications, paymentApplications } from './tables'
 
 /** After the last decision: who was refused applies again by what is on record. */
 const KEPT_FOR = 30 * DAY
 
 /** Photos and numbers of people. The bank account stays, since the shop is paid there. */
-export function forgetPapers({ store, documents: files }: Backend) {
+export function forgetPapers(backend: Backend) {
+  const { store } = backend
   const before = new Date(Date.now() - KEPT_FOR).toISOString()
   const decided = store.db.all<{ shopId: ShopId }>(sql`
     select "shopId" from (
@@ -22,5 +24,5 @@ export function forgetPapers({ store, documents: files }: Backend) {
   // Nobody sent an application with the others.
   const photos = [...store.all(documents, { shopId: decided }), ...store.all(documents, [isNull(documents.shopId), lt(documents.at, before)])]
   store.remove(documents, { id: photos.map(({ id }) => id) })
-  store.afterwards(() => { for (const { name } of photos) void files.remove(name) })
+  removeFiles(backend, 'documents', photos.map(({ name }) => name))
 }

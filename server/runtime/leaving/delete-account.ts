@@ -33,6 +33,7 @@ import { orders } from '../../sales/orders/tables'
 import { payments } from '../../sales/payments/tables'
 import { visits } from '../../sales/purchases/tables'
 import { writeOffs } from '../../sales/write-offs/tables'
+import { removeFiles } from '../../tools/uploads/removal'
 import { uploads } from '../../tools/uploads/tables'
 import { ordersOf } from './held'
 
@@ -97,7 +98,7 @@ function forget(backend: Backend, member: Member) {
   store.change(members, memberId, {
     nickname: NOBODY, avatar: '', phone: null, phoneAt: null, openid: null, guestDevice: null, lastPlace: null, previousMemberId: null, passwordChange: { at: Date.now() / 1000 },
   })
-  removeFiles(backend, memberId)
+  removePictures(backend, memberId)
 }
 
 /** What hangs on their posts, services and conversations, and what others count. */
@@ -118,7 +119,8 @@ function forgetWritten(store: Store, memberId: MemberId) {
 }
 
 /** Applications that came to nothing, with their papers: what became a shop or a partner has its contract. */
-function forgetRefused({ store, documents: files }: Backend, { id: memberId, phone }: Member) {
+function forgetRefused(backend: Backend, { id: memberId, phone }: Member) {
+  const { store } = backend
   const theirs = (table: typeof entryApplications | typeof paymentApplications) => phone ? or(sql`${table.memberId} = ${memberId}`, sql`${table.contactPhone} = ${phone}`)! : sql`${table.memberId} = ${memberId}`
   store.remove(entryApplications, [theirs(entryApplications), { standing: ['pending', 'rejected'] }])
   const isShop = (column: Column) => sql`${column} in (select ${entryApplications.shopId} from ${entryApplications} where standing = 'approved')`
@@ -127,13 +129,14 @@ function forgetRefused({ store, documents: files }: Backend, { id: memberId, pho
   store.remove(signatures, [{ memberId }, sql`${signatures.shopId} is not null`, not(isShop(signatures.shopId))])
   const photos = store.all(documents, [{ ownerKind: 'member', ownerId: memberId }, sql`(${documents.shopId} is null or not ${isShop(documents.shopId)})`])
   store.remove(documents, { id: photos.map(({ id }) => id) })
-  store.afterwards(() => { for (const { name } of photos) void files.remove(name) })
+  removeFiles(backend, 'documents', photos.map(({ name }) => name))
 }
 
 const PICTURES = '/media/uploads/'
 
 /** Their pictures, but for those that a shop shows: who applied for it sent its logo. */
-function removeFiles({ store, uploads: files }: Backend, ownerId: MemberId) {
+function removePictures(backend: Backend, ownerId: MemberId) {
+  const { store } = backend
   const paths = new Set(store.all(uploads, { ownerKind: 'member', ownerId }).map(({ path }) => path))
   store.remove(uploads, { ownerKind: 'member', ownerId })
   if (!paths.size) return
@@ -144,5 +147,5 @@ function removeFiles({ store, uploads: files }: Backend, ownerId: MemberId) {
       where ${sql.join(texts.map(column => sql`instr(${column}, ${PICTURES})`), sql` or `)}`)
     for (const { text } of named) for (const path of paths) if (text.includes(path)) paths.delete(path)
   }
-  store.afterwards(() => { for (const path of paths) void files.remove(basename(path)) })
+  removeFiles(backend, 'uploads', [...paths].map(path => basename(path)))
 }

@@ -1,6 +1,7 @@
 /** The files themselves, under names that the backend gives. */
 import { createHash, randomUUID } from 'node:crypto'
-import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
+import { rmSync } from 'node:fs'
+import { mkdir, readFile, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { refuse } from '../../core/call'
 import { logFault } from '../../core/faults'
@@ -62,9 +63,15 @@ export class Uploads {
     return body && { type, body: new Uint8Array(body) }
   }
 
-  /** Nobody waits for it: one that can't be removed, such as a file that root has copied there, is told in the log and ends nothing. */
-  async remove(name: string) {
+  /** Whether it is gone: one that can't be removed, such as a file that root has copied there, is told in the log and ends nothing. */
+  remove(name: string): boolean {
     this.#held.delete(name)
-    if (this.folder) await rm(join(this.folder, name), { force: true }).catch(error => logFault('A file stays that should be gone:', error))
+    try {
+      if (this.folder) rmSync(join(this.folder, name), { force: true })
+      return true
+    } catch (error) {
+      logFault('A file stays that should be gone:', error)
+      return false
+    }
   }
 }

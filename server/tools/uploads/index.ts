@@ -3,6 +3,7 @@ import { basename } from 'node:path'
 import { area, post, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { documentAddress, keepDocument, noteDocument } from '../../onboarding/applications/documents'
+import { removeFiles } from './removal'
 import { uploads } from './tables'
 
 declare module '../../core/calls' { interface Areas { upload: typeof uploadAnswers } }
@@ -53,5 +54,5 @@ function takeBack(call: Call<{ url: string }>) {
   const upload = store.first(uploads, { path: call.text('url'), ownerKind: kind, ownerId: id }) ?? refuse('图片不存在')
   store.remove(uploads, upload.id)
   // They may have sent it for something else as well.
-  if (!store.has(uploads, { path: upload.path })) store.afterwards(() => void backend.uploads.remove(basename(upload.path)))
+  if (!store.has(uploads, { path: upload.path })) removeFiles(backend, 'uploads', [basename(upload.path)])
 }

@@ -5,3 +5,6 @@ import { id, index, number, table, text, time } from '../../core/store/columns'
 export const uploads = table('uploads', {
   id: id(), path: text().notNull(), ownerKind: text().$type<IdentityKind>().notNull(), ownerId: number(), at: time(),
 }, row => [index('uploads_path').on(row.path)])
+
+/** Files that nothing names any more, until they are gone from the disk. */
+export const removals = table('removals', { id: id(), folder: text().$type<'uploads' | 'documents'>().notNull(), name: text().notNull() })

@@ -4,6 +4,8 @@ import { basename, join } from 'node:path'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { Uploads } from './files'
+import { removeFiles } from './removal'
+import { removals, uploads } from './tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -65,12 +67,27 @@ test('a picture stays whole for whoever looks at it while it is sent again', asy
   }
 })
 
-test('a file that can’t be removed ends nothing, and the log tells of it', async () => {
+test('a kill between forgetting a file and removing it leaves that to the next start', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'uploads-'))
+  onTestFinished(() => rmSync(dataFolder, { recursive: true }))
+  const killed = await startBackend({ port: 0, dataFolder })
+  const [gone, again] = await Promise.all([1, 2].map(shade => killed.uploads.keep(new File([Uint8Array.of(0xff, 0xd8, 0xff, shade)], 'photo.jpg'), 'member 1')))
+  vi.spyOn(killed.uploads, 'remove').mockReturnValue(false)
+  removeFiles(killed, 'uploads', [gone, again].map(path => basename(path)))
+  killed.store.add(uploads, { path: again, ownerKind: 'member', ownerId: 1 })
+  await killed.close()
+  const next = await startBackend({ port: 0, dataFolder })
+  expect([await next.uploads.read(basename(gone)), await next.uploads.read(basename(again))]).toEqual([undefined, expect.anything()])
+  expect(next.store.count(removals)).toBe(0)
+  await next.close()
+})
+
+test('a file that can’t be removed ends nothing, and the log tells of it', () => {
   const folder = mkdtempSync(join(tmpdir(), 'uploads-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   mkdirSync(join(folder, 'photo.jpg'))
   const told = vi.spyOn(console, 'error').mockImplementation(() => {})
   onTestFinished(() => told.mockRestore())
-  await new Uploads(folder).remove('photo.jpg')
+  expect(new Uploads(folder).remove('photo.jpg')).toBe(false)
   expect(told).toHaveBeenCalledOnce()
 })
