@@ -2,6 +2,7 @@
 import { aiQuotas } from '../../../src/shared/ai-quotas'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
+import { CLOSED, shops } from '../../catalog/shops/tables'
 import { type MerchantCall, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { inFen } from '../money/amounts'
@@ -21,12 +22,15 @@ export function orderPack(store: Store, shopId: ShopId, item: QuotaKey, createdA
 
 export function buyPack(call: MerchantCall<{ package_id?: Id } & Payer>) {
   const { quota_key } = packages.find(({ id }) => id === call.number('package_id')) ?? refuse('加量包不存在')
-  const { id, number, amount } = orderPack(call.store, call.ownShop.id, quota_key)
+  const { id: shopId, closed } = call.ownShop
+  if (closed) refuse(CLOSED)
+  const { id, number, amount } = orderPack(call.store, shopId, quota_key)
   return { order_no: number, pay_params: askForPayment(call, 'ai-pack', id, amount) }
 }
 
 export function grantPack(store: Store, orderId: number, at = new Date().toISOString()) {
-  const { name, amount } = store.find(operatorOrders, orderId)!
+  const { shopId, name, amount } = store.find(operatorOrders, orderId)!
+  if (store.find(shops, shopId)?.closed) refuse(CLOSED)
   settleOperatorOrder(store, orderId, 'success', at)
   moveMoney(store, { from: outside, to: operator, amount, reason: 'operator-order', note: name, referenceId: orderId, at })
 }

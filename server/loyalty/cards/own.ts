@@ -2,10 +2,11 @@
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId, Yuan } from '../../../src/types/numbers'
 import { askForPayment, onPaid, type Payer } from '../../billing/wechat-pay'
-import { isClosed } from '../../catalog/shops/closed'
-import { CLOSED, shops } from '../../catalog/shops/tables'
+import { refuseClosed } from '../../catalog/shops/closed'
+import { shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
+import { refuseDeleted } from '../../identity/accounts/deleted'
 import { letJoin } from '../members/joining'
 import { planRecord, plansOf } from '../recharge-plans'
 import { issueCard, rechargeCard } from './holding'
@@ -44,6 +45,7 @@ export function buyCard(call: Call<{ card_template_id?: Id; template_id?: Id } &
 onPaid('card', ({ store }, { referenceId, amount }) => {
   const { template, memberId } = store.find(cardOrders, referenceId)!
   refuseClosed(store, template!.shopId)
+  refuseDeleted(store, memberId)
   handOver(store, template!, memberId, amount)
 })
 
@@ -80,8 +82,3 @@ onPaid('recharge', ({ store }, { referenceId, amount: paid }) => {
   refuseClosed(store, card.shopId)
   rechargeCard(store, card, { amount, paid, method: 'wechat' })
 })
-
-/** It may have closed for good while somebody paid: then the money goes back. */
-function refuseClosed(store: Store, shopId: ShopId) {
-  if (isClosed(store, shopId)) refuse(CLOSED)
-}

@@ -1,9 +1,8 @@
 /** Everything that joining a shop brings: once for each member and shop, however often they leave and come back. */
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import { balanceOf } from '../../billing/money/ledger'
-import { isClosed } from '../../catalog/shops/closed'
-import { CLOSED, shops } from '../../catalog/shops/tables'
-import { refuse } from '../../core/call'
+import { refuseClosed } from '../../catalog/shops/closed'
+import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { isFrozen } from '../../identity/appeals/frozen'
 import { welcomeMember } from '../../promotion/newcomers'
@@ -16,7 +15,7 @@ import { type ShopMember, shopMembers } from './tables'
 /** The same for each way in: the shop's page, its code, its staff, or one of its cards. `packet` is in fen. */
 export function letJoin(store: Store, shopId: ShopId, memberId: MemberId, about: Partial<ShopMember> = {}) {
   const belonged = membership(store, shopId, memberId)
-  if (!belonged && isClosed(store, shopId)) refuse(CLOSED)
+  if (!belonged) refuseClosed(store, shopId)
   const { joined, isNew } = joinShop(store, shopId, memberId, about)
   return { joined, isNew, coupon: belonged ? undefined : welcomeMember(store, shopId, memberId), packet: isNew ? welcomePacket(store, shopId, memberId) : 0 }
 }

@@ -5,8 +5,8 @@ import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, outside, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
-import { isClosed } from '../../catalog/shops/closed'
-import { CLOSED, shops } from '../../catalog/shops/tables'
+import { refuseClosed } from '../../catalog/shops/closed'
+import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -58,7 +58,7 @@ function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id
   const coupon = store.first(coupons, { id: call.number('couponId', 'coupon_id', 'template_id'), hidden: false }) ?? refuse('优惠不存在')
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
   if (!isMeantFor(store, coupon, member.id)) refuse('优惠不存在')
-  if (isClosed(store, coupon.shopId)) refuse(CLOSED)
+  refuseClosed(store, coupon.shopId)
   if (!isClaimable(store, coupon)) refuse(coupon.active && !hasEnded(coupon) ? '来晚了，已被领完' : '活动已结束')
 
   if (coupon.kind !== 5) {

@@ -3,7 +3,8 @@ import { randomInt } from 'node:crypto'
 import type { ShopId, Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
-import { CLOSED, type Shop } from '../../catalog/shops/tables'
+import { refuseClosed } from '../../catalog/shops/closed'
+import { type Shop } from '../../catalog/shops/tables'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
@@ -96,7 +97,7 @@ export const checkPlace = ({ latitude, longitude }: Shop) => latitude && longitu
 export function createCampaign(call: MerchantCall<NewCampaign>) {
   const { store } = call
   const shop = call.ownShop
-  if (shop.closed) refuse(CLOSED)
+  refuseClosed(store, shop.id)
   checkPlace(shop)
   const { largest } = settingsOf(store, shop.id)
   const title = call.text('title').slice(0, 30) || refuse('请输入红包标题')

@@ -5,6 +5,7 @@ import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
 import { askForPayment, onPaid, type Payer } from '../../billing/wechat-pay'
+import { refuseClosed } from '../../catalog/shops/closed'
 import { area, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -34,7 +35,10 @@ export const redpacketAnswers = area({
 
 const LEAST_CREDIT = 100
 
-onPaid('redpackets', ({ store }, { referenceId, amount }) => fillWallet(store, referenceId, amount))
+onPaid('redpackets', ({ store }, { referenceId, amount }) => {
+  refuseClosed(store, referenceId)
+  fillWallet(store, referenceId, amount)
+})
 
 function showWallet(call: MerchantCall) {
   const { store } = call
@@ -65,6 +69,7 @@ function listMoves(call: MerchantCall<{ flow_type?: string } & Paging>) {
 
 /** `amount` is what is paid, with the fee. */
 function charge(call: MerchantCall<{ amount?: Yuan } & Payer>) {
+  refuseClosed(call.store, call.ownShop.id)
   const paid = call.fen('amount') ?? 0
   if (creditOf(paid) < LEAST_CREDIT) refuse('最低到账金额1元')
   return { pay_params: askForPayment(call, 'redpackets', call.ownShop.id, paid) }

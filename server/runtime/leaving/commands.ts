@@ -4,10 +4,11 @@ import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { closeShop } from '../../catalog/shops/changes'
 import { refuse } from '../../core/call'
 import { type Commands, memberNamed, mustConfirm, shopNamed } from '../../core/commands'
+import { isDeleted } from '../../identity/accounts/deleted'
 import { employees, merchants, partners, staff } from '../../identity/accounts/tables'
 import { endCampaigns } from '../../promotion/redpackets/campaigns'
 import { copyOfAccount } from './copy-account'
-import { deleteAccount, NOBODY } from './delete-account'
+import { deleteAccount } from './delete-account'
 import { heldOf } from './held'
 
 export default {
@@ -47,7 +48,7 @@ export default {
       const { store } = backend
       const member = memberNamed(backend, whose)
       const { id, nickname, phone } = member
-      if (nickname === NOBODY && !phone) refuse(`The account ${id} is deleted already.`)
+      if (isDeleted(member)) refuse(`The account ${id} is deleted already.`)
       const money = balanceOf(store, walletOf('member', id))
       const held = [money && `¥${inYuan(money)} of pocket money`, ...heldOf(store, { memberId: id })].filter(Boolean)
       const works = Object.entries({ merchant: merchants, 'shop’s staff': staff, partner: partners, 'partner’s employee': employees })

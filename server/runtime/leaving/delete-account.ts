@@ -15,6 +15,7 @@ import { relations } from '../../catalog/relations/tables'
 import type { Backend } from '../../core/call'
 import type { Store, Where } from '../../core/store'
 import { answers } from '../../core/store/tables'
+import { NOBODY } from '../../identity/accounts/deleted'
 import { employees, type Member, members, merchants, partners, staff } from '../../identity/accounts/tables'
 import { smsCodes } from '../../identity/phone-binding/tables'
 import { cardMoves, cardOrders, cards } from '../../loyalty/cards/tables'
@@ -36,8 +37,6 @@ import { writeOffs } from '../../sales/write-offs/tables'
 import { removeFiles } from '../../tools/uploads/removal'
 import { uploads } from '../../tools/uploads/tables'
 import { ordersOf } from './held'
-
-export const NOBODY = '已注销用户'
 
 /** What stays, with the fields that would still tell of the person. */
 const kept = new Map<SQLiteTable, object>([

@@ -24,6 +24,7 @@ const person = (kind: IdentityKind, id: number) => async (path: string, body?: o
   const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
   return (await fetch(`${backend.url}/api/${path}`, { method: body ? 'POST' : 'GET', headers, body: body && JSON.stringify(body) })).json()
 }
+const pay = ({ pay_params, paySign = pay_params?.paySign }: { pay_params?: { paySign: string }; paySign?: string }) => person('member', 1)('wechat-pay/notify', { paySign })
 const town = (...words: string[]) => runCommand(backend, words)
 
 const SHOP = 25
@@ -45,7 +46,10 @@ test('a closed shop takes nothing new, while what people hold of it is used up a
     title: '进店有礼', amount_mode: 'fixed', discount_value: 0.5, total_count: 10, activity_start: hour(-1), activity_end: hour(1),
   })
 
-  const { data: { pay_params: sheet } } = await resident('card/purchase', { card_template_id: 9 })
+  const open = [
+    await resident('card/purchase', { card_template_id: 9 }), await resident('payment/create-order', { business_id: SHOP, amount: 100 }),
+    await shop('merchant/redpacket/charge', { amount: 10 }), await shop('ai-quota/purchase-app', { package_id: 1 }),
+  ]
 
   expect(() => town('close', String(SHOP))).toThrow(/open orders?.*coupons? not used yet.*cards?.*¥/)
   expect(store.first(orders, { id: booked.order_id })!.state).toBe('booked')
@@ -60,8 +64,8 @@ test('a closed shop takes nothing new, while what people hold of it is used up a
   expect(await newcomer('coupon/receive', { coupon_id: 12 })).toMatchObject(closed)
   expect(await newcomer('card/purchase', { card_template_id: 9 })).toMatchObject({ status: 0 })
   expect(await resident('card/recharge', { card_id: card.id, amount: 10 })).toMatchObject({ status: 0 })
-  expect(await resident('wechat-pay/notify', sheet)).toMatchObject({ status: 0, msg: '该商家已停业，付的钱会原路退回' })
-  expect(await shop('merchant/redpacket/create', {})).toMatchObject(closed)
+  for (const { data } of open) expect(await pay(data)).toMatchObject({ status: 0, msg: '该商家已停业，付的钱会原路退回' })
+  for (const [path, body] of [['redpacket/create', {}], ['redpacket/charge', { amount: 10 }]] as const) expect(await shop(`merchant/${path}`, body)).toMatchObject(closed)
 
   expect((await resident('card/my-cards')).data.list.map(({ id }: { id: number }) => id)).toContain(card.id)
   expect(await shop('card/verify', { card_no: card.number, amount: 10 })).toMatchObject({ status: 1 })
@@ -70,4 +74,12 @@ test('a closed shop takes nothing new, while what people hold of it is used up a
 
   town('reopen', String(SHOP))
   expect(await newcomer('service/order', order)).toMatchObject({ status: 1 })
+})
+
+test('who was paying as their account was deleted gets the money back, and no card', async () => {
+  const { id } = backend.store.add(members, { nickname: '要走的人', phone: '13900000009' })
+  const they = person('member', id)
+  const open = [await they('payment/create-order', { business_id: SHOP, amount: 100 }), await they('card/purchase', { card_template_id: 9 })]
+  town('delete-account', String(id), 'yes')
+  for (const { data } of open) expect(await pay(data)).toMatchObject({ status: 0, msg: '该账号已注销，付的钱会原路退回' })
 })

@@ -2,10 +2,12 @@
 import { randomInt } from 'node:crypto'
 import type { Fen } from '../../../src/types/numbers'
 import { balanceOf, moveMoney, operator, outside, walletOf } from '../../billing/money/ledger'
+import { refuseClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import type { NewRow, Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
+import { refuseDeleted } from '../../identity/accounts/deleted'
 import { commissionOn, shareProfit } from '../../onboarding/earnings/share'
 import { heldCoupon } from '../../promotion/coupons/record'
 import { spendCoupon } from '../../promotion/coupons/redeem'
@@ -32,18 +34,20 @@ export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>,
   return store.has(payments, { number }) ? openPayment(store, payment) : store.add(payments, { ...payment, number, madeUp: isOfOperator(store, payment.claimId) ? payment.discount : 0 })
 }
 
-/** Why it can't be settled any more, if anything stands against it: the coupon and the balance may be gone since it was opened. */
+/** Why it can't be settled any more, if anything stands against it: the coupon, the balance, the payer or the shop may be gone since it was opened. */
 function obstacleOf(store: Store, { state, claimId, memberId, fromBalance }: Payment): string | undefined {
   if (state !== 'pending') return '该订单已处理'
   if (claimId && !store.has(claims, { id: claimId, usedAt: null })) return '优惠券已使用'
   if (fromBalance && (!memberId || balanceOf(store, walletOf('member', memberId)) < fromBalance)) return '零钱余额不足'
 }
 
-/** The money, the coupon and the member's history, all together. Refuses when the coupon or the balance is gone since. */
+/** The money, the coupon and the member's history, all together. Refuses when anything of it is gone since. */
 export function bookPayment(store: Store, payment: Payment, at = new Date().toISOString()): Payment {
   const obstacle = obstacleOf(store, payment)
   if (obstacle) refuse(obstacle)
   const { id, shopId, memberId, claimId, fromBalance, madeUp } = payment
+  refuseClosed(store, shopId)
+  refuseDeleted(store, memberId)
   const shop = store.find(shops, shopId) ?? refuse('商家不存在')
   const about = { reason: 'payment', note: `在${shop.name}消费`, referenceId: id, at }
   store.transaction(() => {
