@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { products } from '../../catalog/products/tables'
+import { closeShop } from '../../catalog/shops/changes'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { welcomeMember, welcomeOffer } from '../newcomers'
@@ -41,6 +42,17 @@ test.each([
   ['fewer coupons than come at once', { total_count: 5, batch_size: 10 }, '发行总量'],
 ])('%s is refused', async (_, sent, why) => {
   expect(await shop('merchant-coupon', 'POST', { ...terms, ...sent })).toMatchObject({ status: 0, msg: expect.stringContaining(why) })
+})
+
+test('a coupon is on offer for its shop as long as anybody can claim it', async () => {
+  const shown = async (id: number) => (await shop(`merchant-coupon/${id}`)).data.status_name
+  const [open, over] = [await make(), await make({ valid_type: 1, valid_start: '2020-01-01', valid_end: '2020-01-02' })]
+  const gone = await make({ total_count: 1 })
+  await resident('coupon/receive', 'POST', { coupon_id: gone })
+  expect(await Promise.all([open, over, gone].map(shown))).toEqual(['领取中', '已过期', '已领完'])
+  closeShop(backend.store, 1, true)
+  expect([await shown(open), (await shop('merchant-coupon')).data.stats.active_count]).toEqual(['已停业', 0])
+  closeShop(backend.store, 1, false)
 })
 
 test('a fixed period lasts to the end of its last day', async () => {

@@ -3,6 +3,7 @@ import { couponRate } from '../../../src/shared/coupon'
 import type { Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
+import { isClosed } from '../../catalog/shops/closed'
 import type { Shop } from '../../catalog/shops/tables'
 import { area, del, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
@@ -10,18 +11,18 @@ import type { Store } from '../../core/store'
 import { dayOf, endOf, isDay, startOf } from '../../core/town-time'
 import { checkThreshold } from './changes'
 import { hasEnded } from './period'
-import { couponValue, isClaimable } from './record'
+import { batchesLeft, couponValue, isClaimable } from './record'
 import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind } from './tables'
 
 declare module '../../core/calls' { interface Areas { template: typeof templateAnswers } }
 export const templateAnswers = area({
   merchantCouponList: get(listTemplates),
   merchantCouponCreate: post((call: MerchantCall<CouponTerms>) => ({ id: call.store.add(coupons, { ...wanted(call), shopId: call.ownShop.id, plaza: call.flag('is_plaza') ?? false }).id })),
-  merchantCouponDetail: get('/:id', (call: MerchantCall) => templateRecord(ownTemplate(call))),
+  merchantCouponDetail: get('/:id', (call: MerchantCall) => templateRecord(call.store, ownTemplate(call))),
   // Whether it stands on the plaza was settled when it was made.
   merchantCouponUpdate: [put('/:id', change), put('/:id/status', switchTemplate), del('/:id', remove)],
-  merchantCouponPlazaList: get((call: MerchantCall) => ownTemplates(call).filter(({ plaza }) => plaza).map(plazaRecord)),
-  merchantCouponPlaza: [get('/:id', (call: MerchantCall) => templateRecord(ownTemplate(call))), put('/:id', change), del('/:id', remove)],
+  merchantCouponPlazaList: get((call: MerchantCall) => ownTemplates(call).filter(({ plaza }) => plaza).map(coupon => plazaRecord(call.store, coupon))),
+  merchantCouponPlaza: [get('/:id', (call: MerchantCall) => templateRecord(call.store, ownTemplate(call))), put('/:id', change), del('/:id', remove)],
 })
 
 export const kindNames: Record<CouponKind, string> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券', 5: '现金红包' }
@@ -39,15 +40,15 @@ const ownTemplate = (call: MerchantCall): Coupon =>
   call.store.first(coupons, { id: call.pathId(), shopId: call.ownShop.id, hidden: false, kind: [1, 2, 3, 4] }) ?? refuse('优惠券不存在')
 
 function listTemplates(call: MerchantCall<{ type?: number | string; status?: number } & Paging>) {
-  if (call.text('type') === 'bindable') return { ...call.whole(bindableCoupons(call.store, call.tendedShop).map(templateRecord)), stats: undefined }
+  if (call.text('type') === 'bindable') return { ...call.whole(bindableCoupons(call.store, call.tendedShop).map(coupon => templateRecord(call.store, coupon))), stats: undefined }
   const all = ownTemplates(call)
   const status = call.number('status')
   const kind = call.number('type')
   const chosen = all.filter(coupon => (status === undefined || Number(coupon.active) === status) && (!kind || coupon.kind === kind))
-  const active = all.filter(coupon => coupon.active).length
+  const active = all.filter(coupon => isClaimable(call.store, coupon)).length
   const issued = all.reduce((sum, { claimed }) => sum + claimed, 0)
   return {
-    ...call.whole(chosen.map(templateRecord)),
+    ...call.whole(chosen.map(coupon => templateRecord(call.store, coupon))),
     stats: { total: all.length, active_count: active, inactive_count: all.length - active, total_issued: issued },
   }
 }
@@ -56,7 +57,15 @@ function listTemplates(call: MerchantCall<{ type?: number | string; status?: num
 export const bindableCoupons = (store: Store, { id: shopId }: Shop): Coupon[] =>
   store.all(coupons, { shopId, hidden: false, kind: 4 }, { order: ['-createdAt', '-id'] }).filter(coupon => isClaimable(store, coupon))
 
-function templateRecord(coupon: Coupon) {
+/** Why nobody can claim it now, as its shop reads it. */
+function restsSince(store: Store, coupon: Coupon): string | undefined {
+  if (!coupon.active) return '已下架'
+  if (isClosed(store, coupon.shopId)) return '已停业'
+  return hasEnded(coupon) ? '已过期' : batchesLeft(coupon) ? undefined : '已领完'
+}
+
+function templateRecord(store: Store, coupon: Coupon) {
+  const rests = restsSince(store, coupon)
   const left = coupon.total < 0 ? -1 : Math.max(0, coupon.total - coupon.claimed)
   return {
     id: coupon.id,
@@ -80,15 +89,15 @@ function templateRecord(coupon: Coupon) {
     scope_ids: coupon.scope.length ? JSON.stringify(coupon.scope) : null,
     is_plaza: coupon.plaza ? 1 : 0,
     status: coupon.active ? 1 : 0,
-    status_name: coupon.active ? '领取中' : '已下架',
-    statusText: coupon.active ? '上架中' : '已下架',
-    statusColor: coupon.active ? '#0a9f6b' : '#8e8e93',
+    status_name: rests ?? '领取中',
+    statusText: rests ?? '上架中',
+    statusColor: rests ? '#8e8e93' : '#0a9f6b',
   }
 }
 
-/** On the plaza a coupon may also have ended. */
-const plazaRecord = (coupon: Coupon) =>
-  ({ ...templateRecord(coupon), status: hasEnded(coupon) ? 3 : coupon.active ? 1 : 0 })
+/** On the plaza a coupon may also have ended, or rest with its shop. */
+const plazaRecord = (store: Store, coupon: Coupon) =>
+  ({ ...templateRecord(store, coupon), status: hasEnded(coupon) ? 3 : !coupon.active ? 0 : isClosed(store, coupon.shopId) ? 2 : 1 })
 
 interface CouponTerms {
   title?: string

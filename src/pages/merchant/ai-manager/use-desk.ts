@@ -58,8 +58,8 @@ export function useDesk() {
     void loadUnread()
     // The advice card shows the shop's figures, whichever dashboard stands above it.
     void loadDashboard()
-    void loadDailyAdvice()
     await loadFeatureStatus()
+    if (!isClosed.value) void loadDailyAdvice()
     if (showCardStats.value) void loadCardStats()
   }
 
