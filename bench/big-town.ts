@@ -35,9 +35,10 @@ export function growTown(store: Store) {
   store.transaction(() => {
     multiply(store)
     letTimePass(store)
-    refreshWordIndex(store)
     // What is kept of payments, purchases and earnings follows from them.
     for (const migration of ['earnings are added up', recalculation, 'every payment stands in the book']) migrations[migration](store)
+    // The search knows what sells.
+    refreshWordIndex(store)
   })
 }
 
