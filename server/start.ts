@@ -2,8 +2,7 @@
 import { randomBytes } from 'node:crypto'
 import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { missingOperator, operator } from '../src/legal/operator'
-import { listener as adviser } from './assistants/adviser/hearing'
-import { residents } from './assistants/assistant/hear/wishes'
+import { wakeListeners } from './assistants/listeners'
 import { readPayAccounts } from './billing/wechat-pay/account'
 import { isSampleTown } from './core/sample'
 import { settings } from './core/settings'
@@ -19,8 +18,8 @@ export async function start() {
   const commandKey = randomBytes(32).toString('hex')
   const backend = await startBackend({
     port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, languageModel, proxies, sms, wechat, payAccounts },
-    // They read what they have learned with the first sentence: nobody shall wait for it. A migration before it has the memory to itself.
-    prepare: () => [residents, adviser].forEach(assistant => assistant.hear('你好')),
+    // A migration before it has the memory to itself.
+    prepare: wakeListeners,
   })
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 

@@ -1,8 +1,4 @@
 /** Has residents' and merchants' questions learned. */
-import { fixed as merchants } from './adviser/fixed'
-import { listener as adviser } from './adviser/hearing'
-import { fixed as residents } from './assistant/abilities/ability'
-import { residents as assistant } from './assistant/hear/wishes'
-import { nexts } from './assistant/next'
+import { listeners } from './listeners'
 
-for (const listener of [assistant, nexts, residents.listener, adviser, merchants.listener]) listener.learn()
+for (const listener of listeners) listener.learn()

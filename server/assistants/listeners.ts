@@ -1,0 +1,15 @@
+/** Whoever hears by what they have learned. */
+import { vocabulary } from '../tools/hearing/needs'
+import { fixed as merchants } from './adviser/fixed'
+import { listener as adviser } from './adviser/hearing'
+import { fixed as residents } from './assistant/abilities/ability'
+import { residents as assistant } from './assistant/hear/wishes'
+import { nexts } from './assistant/next'
+
+export const listeners = [assistant, nexts, residents.listener, adviser, merchants.listener]
+
+/** They read what they know with the first sentence: at the start nobody waits for it. */
+export function wakeListeners() {
+  for (const listener of listeners) listener.hear('你好')
+  vocabulary()
+}
