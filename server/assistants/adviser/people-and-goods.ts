@@ -65,7 +65,7 @@ function saidOf(name: string, text: string): string | undefined {
 }
 
 /** Each whom the text names: as they are called, or by the end of a long name, 老徐 for 早起的老徐. Those of one name stand together, who comes more often first. */
-export const membersNamed = once((store, shop, question): (Named<ShopMember> & { at: number })[] => {
+export const membersNamed = once((store, shop, question: string): (Named<ShopMember> & { at: number })[] => {
   const shopId = shop.id
   const phone = /1\d{10}/.exec(question)?.[0]
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
@@ -104,7 +104,7 @@ const LONGEST = 12
 const partsOf = (text: string) => Array.from(text, (_, at) => Array.from({ length: LONGEST - 1 }, (_, more) => text.slice(at, at + more + 2))).flat()
 
 /** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for. */
-export const customerNamed = once((store, { id: shopId }, question): { id: MemberId; name: string } | undefined =>
+export const customerNamed = once((store, { id: shopId }, question: string): { id: MemberId; name: string } | undefined =>
   store.db.select({ id: members.id, name: members.nickname }).from(members)
     .where(and(sql`length(${members.nickname}) > 1 and ${members.nickname} in (select value from json_each(${JSON.stringify(partsOf(question))}))`, or(
       exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(visits.shopId, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0)))),
@@ -136,7 +136,7 @@ const reviewersIn = (store: Store, { id: shopId }: Shop, question: string): stri
     .map(({ name }) => name)
 
 /** What the shop has that is called by a time: 平安夜红包, 下午茶套餐. Who names it means no time, unless it is called by nothing else. */
-export const namesOfTimes = once((store, shop, question): string[] =>
+export const namesOfTimes = once((store, shop, question: string): string[] =>
   [
     ...store.all(coupons, { shopId: shop.id }).map(({ title }) => title),
     ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name),
@@ -146,7 +146,7 @@ export const namesOfTimes = once((store, shop, question): string[] =>
     .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1))
 
 /** By what people say of their names; else by their category. */
-export const productsNamed = once((store, { id: shopId }, question): { rows: Product[]; called: string } | undefined => {
+export const productsNamed = once((store, { id: shopId }, question: string): { rows: Product[]; called: string } | undefined => {
   // "哪款奶茶" and "什么奶茶" name none of them.
   if (/(?<![在从到])哪(?![些个位]?(?:人|客|会员))|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
   const text = question.replace(NO_THING, said => ' '.repeat(said.length))

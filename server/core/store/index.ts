@@ -107,6 +107,12 @@ export class Store {
     return ids.flatMap(id => rows.get(id) ?? [])
   }
 
+  /** What a field of these rows holds, each value once. */
+  values<Table extends SQLiteTable, Field extends FieldName<Table>>(table: Table, field: Field, where: Where<Table> = []): InferSelectModel<Table>[Field][] {
+    const { text, values } = sentence(table, where)
+    return this.#database.prepare(`select distinct "${field}" from "${shapeOf(table).name}"${text}`).all(...values).map(row => row[field] as InferSelectModel<Table>[Field])
+  }
+
   count<Table extends SQLiteTable>(table: Table, where: Where<Table> = []): number {
     const { text, values } = sentence(table, where)
     return Number(this.#database.prepare(`select count(*) as number from "${shapeOf(table).name}"${text}`).get(...values)!.number)

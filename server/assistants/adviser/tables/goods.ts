@@ -12,10 +12,11 @@ import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
+import { once } from '../once'
 import type { Whose } from './whose'
 
 /** How many pieces of each were sold. */
-function soldOn({ store, shop }: Whose, when: When): Map<number, number> {
+const soldOn = once((store, shop, when: When): Map<number, number> => {
   const counts = new Map<number, number>()
   const add = (id: number, count: number) => counts.set(id, (counts.get(id) ?? 0) + count)
   const isMeant = within(when)
@@ -29,7 +30,7 @@ function soldOn({ store, shop }: Whose, when: When): Map<number, number> {
     .where(and(inArray(soldPieces.productId, own), gte(soldPieces.day, when.from), lte(soldPieces.day, when.to))).groupBy(soldPieces.productId, soldPieces.day).all()
   for (const { id, day, count } of rows) if (isMeant(new Date(`${day}T12:00`).toISOString())) add(id, count)
   return counts
-}
+})
 
 const firstSold = ({ store, shop }: Whose) => store.db.select({ day: min(soldPieces.day) })
   .from(soldPieces)
@@ -63,7 +64,7 @@ export function goods(whose: Whose, question: string) {
   // What was deleted has still been sold: its whole name means it, where nothing else is called so.
   const gone = () => store.all(products, [{ shopId: shop.id }, isNotNull(products.deletedAt)]).filter(({ name }) => question.includes(name))
   const sold = (when?: When) => {
-    const counts = when && soldOn(whose, when)
+    const counts = when && soldOn(store, shop, when)
     return ({ id, sales }: Product) => counts ? counts.get(id) ?? 0 : sales
   }
   const begun = firstSold(whose)

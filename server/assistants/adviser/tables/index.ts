@@ -24,4 +24,4 @@ const all: ((whose: Whose, question: string) => Source)[] = [
   cruise, aiPackets, owed, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
 ]
 
-export const tablesOf = once((store, shop, question): Source[] => all.map(table => table({ store, shop }, question)))
+export const tablesOf = once((store, shop, question: string): Source[] => all.map(table => table({ store, shop }, question)))

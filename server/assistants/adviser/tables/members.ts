@@ -1,5 +1,5 @@
 /** What the shop knows of its members, each as something that they may be told by: "用过券的", "卡里有钱的". */
-import { and, eq, gt, isNotNull, max, or, sql } from 'drizzle-orm'
+import { and, eq, gt, isNotNull, lt, max, or, sql } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
 import { products } from '../../../catalog/products/tables'
 import { daysUntil } from '../../../core/calendar'
@@ -19,11 +19,12 @@ import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named, Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
+import { once } from '../once'
 import { calledIn, membersNamed, nameOf } from '../people-and-goods'
 import { clubOf, during, ofCustomers, sumsBy, visitsIn, type Whose } from './whose'
 
-const among = (rows: { memberId?: ShopMember['memberId'] | null }[]) => {
-  const ids = new Set(rows.map(({ memberId }) => memberId))
+const among = (memberIds: (ShopMember['memberId'] | null)[]) => {
+  const ids = new Set(memberIds)
   return ({ memberId }: ShopMember) => ids.has(memberId)
 }
 
@@ -53,6 +54,23 @@ function tellBought({ store, shop }: Whose, memberId: ShopMember['memberId'], wh
   return counts[0].count > Math.max(1, counts[1]?.count ?? 0) ? `买得最多的是${counts[0].title}` : `买过${titles}`
 }
 
+/** What each bought in a time. */
+const purchasesIn = once((store, shop, when?: When): (member: ShopMember) => { purchases: number; spent: number; came: boolean } => {
+  const isOfDays = !when?.hours && !when?.weekdays
+  if (!when || isOfDays && when.from <= dayOf(shop.createdAt) && when.to >= dayOf()) return member => ({ ...member, came: Boolean(member.lastPurchaseAt) })
+  const isMeant = within(when)
+  const sums = new Map<number | null, { purchases: number; spent: number; came: boolean }>()
+  // Whole days are added up in the database.
+  const bought = store.db.select({ memberId: visits.memberId, gotAt: max(visits.gotAt), purchases: sql<number>`sum(${visits.purchases})`, spent: sql<number>`sum(${visits.spent})` })
+    .from(visits).where(and(eq(visits.shopId, shop.id), visitsIn(when))).groupBy(isOfDays ? visits.memberId : visits.id).all()
+  for (const { memberId, gotAt, purchases, spent } of bought) {
+    if (!isMeant(gotAt!)) continue
+    const known = sums.get(memberId)
+    sums.set(memberId, { purchases: (known?.purchases ?? 0) + purchases, spent: (known?.spent ?? 0) + spent, came: true })
+  }
+  return ({ memberId }) => sums.get(memberId) ?? { purchases: 0, spent: 0, came: false }
+})
+
 export function members(whose: Whose, question: string) {
   const { store, shop } = whose
   const shopId = shop.id
@@ -73,24 +91,8 @@ export function members(whose: Whose, question: string) {
     balances ??= sumsBy(store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1), card => card.memberId, ({ balance }) => balance)
     return balances(memberId)
   }
-  /** What each bought in a time. */
-  const boughtIn = (when?: When): (member: ShopMember) => { purchases: number; spent: number; came: boolean } => {
-    const isOfDays = !when?.hours && !when?.weekdays
-    if (!when || isOfDays && when.from <= dayOf(shop.createdAt) && when.to >= dayOf()) return member => ({ ...member, came: Boolean(member.lastPurchaseAt) })
-    const isMeant = within(when)
-    const sums = new Map<number | null, { purchases: number; spent: number; came: boolean }>()
-    // Whole days are added up in the database.
-    const bought = store.db.select({ memberId: visits.memberId, gotAt: max(visits.gotAt), purchases: sql<number>`sum(${visits.purchases})`, spent: sql<number>`sum(${visits.spent})` })
-      .from(visits).where(and(eq(visits.shopId, shopId), visitsIn(when))).groupBy(isOfDays ? visits.memberId : visits.id).all()
-    for (const { memberId, gotAt, purchases, spent } of bought) {
-      if (!isMeant(gotAt!)) continue
-      const known = sums.get(memberId)
-      sums.set(memberId, { purchases: (known?.purchases ?? 0) + purchases, spent: (known?.spent ?? 0) + spent, came: true })
-    }
-    return ({ memberId }) => sums.get(memberId) ?? { purchases: 0, spent: 0, came: false }
-  }
-  const buyersOf = (names: string[], when?: When) => among(store.db.selectDistinct({ memberId: visits.memberId }).from(visits)
-    .where(and(eq(visits.shopId, shopId), visitsIn(when), or(...names.map(name => sql`instr(${visits.bought}, ${name})`)))).all())
+  const boughtIn = (when?: When) => purchasesIn(store, shop, when)
+  const buyersOf = (names: string[], when?: When) => among(store.values(visits, 'memberId', [{ shopId }, visitsIn(when), or(...names.map(name => sql`instr(${visits.bought}, ${name})`))]))
 
   const traits: Trait<ShopMember>[] = [
     {
@@ -103,24 +105,24 @@ export function members(whose: Whose, question: string) {
       usual: lately(30),
       on: ({ joinedAt }) => joinedAt,
     },
-    { said: /领(?:了|过|走)?[^，用]{0,6}券/, called: '领过券', during: when => among(store.all(claims, [{ couponId }, during(claims.claimedAt, when)])) },
-    { said: /(?:用|核销)(?:了|过|掉|完)?[^，]{0,6}券|券[^，]{0,4}用/, called: '用过券', during: when => among(store.all(claims, [{ couponId }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)) },
+    { said: /领(?:了|过|走)?[^，用]{0,6}券/, called: '领过券', during: when => among(store.values(claims, 'memberId', [{ couponId }, during(claims.claimedAt, when)])) },
+    { said: /(?:用|核销)(?:了|过|掉|完)?[^，]{0,6}券|券[^，]{0,4}用/, called: '用过券', during: when => among(store.values(claims, 'memberId', [{ couponId }, isNotNull(claims.usedAt), during(claims.usedAt, when)])) },
     {
       said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够](?!了?[多几])[^，多几]{0,3}[钱元块]|余额(?!还?[有剩]?[多几]))|卡[里上]面?(?!还?[有剩]了?[多几])[^，多几]{0,3}(?:有|钱)|有余额/,
       called: '卡里有钱', not: '卡里没钱',
       is: member => balanceOf(member) > 0,
     },
-    { said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: '用过卡', during: when => among(store.all(cardMoves, [{ shopId, kind: 'use' }, during(cardMoves.at, when)])) },
-    { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) },
+    { said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: '用过卡', during: when => among(store.values(cardMoves, 'memberId', [{ shopId, kind: 'use' }, during(cardMoves.at, when)])) },
+    { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.values(cardMoves, 'memberId', [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) },
     {
       said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡|(?:储值|次卡|办卡)的?(?=[客顾会])/,
       called: `办了${cardName}`,
-      during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])),
+      during: when => among(store.values(cards, 'memberId', [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])),
     },
     {
       said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/,
       called: question.includes('差评') ? '写过差评' : '写过评价',
-      during: when => among(store.all(reviews, [ofShop(shopId), during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)),
+      during: when => among(store.values(reviews, 'memberId', [ofShop(shopId), question.includes('差评') ? lt(reviews.score, 4) : undefined, during(reviews.createdAt, when)])),
     },
     { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打得[通到]|打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
     { said: /[好很许][长]?[久时]间?[都就]?没有?(?:来|见|光顾)[过了]?/, called: '最近来过', not: `超过${AWAY}天没来`, shows: away, is: member => daysAway(member) < AWAY, can: ({ purchases }) => purchases > 0 },
@@ -128,7 +130,7 @@ export function members(whose: Whose, question: string) {
     ...tags.map((tag): Trait<ShopMember> => ({
       said: new RegExp(`(?:[打贴标带有]了?)?${tag.name.replace(/[^\p{L}\p{N}]/gu, '.')}.?(?:的?标签)?`),
       called: `有“${tag.name}”标签`,
-      is: among(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usualSpending(store, shopId))])),
+      is: among(store.values(shopMembers, 'memberId', [{ shopId, leftAt: null }, carries(tag, usualSpending(store, shopId))])),
     })),
     ...goods.map(({ called, rows }): Trait<ShopMember> => ({
       said: new RegExp(`[买喝点订吃做][过了]?[^，过了]{0,6}?${literally(called)}|${literally(called)}(?=的[客人顾会])`),
