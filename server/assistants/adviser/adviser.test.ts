@@ -8,7 +8,7 @@ import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { orders } from '../../sales/orders/tables'
 import { payments } from '../../sales/payments/tables'
-import { answerMerchant } from './answer-merchant'
+import { answerInPieces, answerMerchant } from './answer-merchant'
 import { tellFigures } from './figures'
 import { fixed } from './fixed'
 import { values } from './fixed/filled'
@@ -171,6 +171,22 @@ test('a talk of many short clauses is heard in few steps: others wait meanwhile'
   ask(...Array<string>(5).fill('谁，买的，多少？'.repeat(25)))
   expect(steps.mock.calls.length).toBeLessThan(100)
   steps.mockRestore()
+})
+
+test('an answer that pauses for others is the same', async () => {
+  const { store } = backend
+  // Whatever is looked up seems to take long.
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => clock.mock.calls.length * 100)
+  for (const question of ['今年有多少客人晚上来过', '上个月谁花得最多，他电话多少', '昨天收了多少？怎么发优惠券？']) {
+    const asked = { store, shop: store.find(shops, SHOP)!, question }
+    let others = 0
+    const answer = answerInPieces(asked, [])
+    const count = setInterval(() => { others++ })
+    expect(await answer).toEqual(answerMerchant(asked, []))
+    clearInterval(count)
+    expect(others).toBeGreaterThan(1)
+  }
+  clock.mockRestore()
 })
 
 test('what they can’t answer costs nothing, and they themselves say when the month’s questions are used up', async () => {

@@ -17,6 +17,7 @@ import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { hear, isHelp, listener, type Name } from './hearing'
 import { type Meaning, merchantMeans, wishesIn } from './merchant-means'
+import { inPieces, once } from './once'
 import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
@@ -30,7 +31,7 @@ import { type Answer, answerTo } from './who-answers'
 import { replyTo } from './writing/reply'
 import { wantsText } from './writing/told'
 
-interface Told { text: string; isAnswer: boolean; /** Which of the abilities answered. */ by: string }
+export interface Told { text: string; isAnswer: boolean; /** Which of the abilities answered. */ by: string }
 
 /** Whose shop it is, and what they say. */
 interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
@@ -45,15 +46,25 @@ function hearDanger(text: string): Danger | undefined {
   return danger?.isGeneral && !listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= LIKE_ONE) ? undefined : danger
 }
 
-export function answerMerchant({ store, shop, question }: Asking, talk: Turn[]): Told {
+/** What is looked up with this record is known as long as it takes to answer. */
+const withOwnRecord = ({ shop, ...asking }: Asking): Asking => ({ ...asking, shop: { ...shop } })
+
+export const answerMerchant = (asking: Asking, talk: Turn[]): Told => answer(withOwnRecord(asking), talk)
+
+/** Holds nobody up for long. */
+export function answerInPieces(asking: Asking, talk: Turn[]): Promise<Told> {
+  const asked = withOwnRecord(asking)
+  return inPieces(() => answer(asked, talk))
+}
+
+function answer(asked: Asking, talk: Turn[]): Told {
+  const { question } = asked
   if (!hasWords(question)) return { text: CANT, isAnswer: false, by: 'nothing' }
   const danger = dangerFor(question, talk)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(question)
   if (refusal) return { text: refusal, isAnswer: true, by: 'refusal' }
-  if (danger) return { text: [danger.advice, (danger.isGeneral || !hearDanger(question)) && besideDanger({ store, shop, question })].filter(Boolean).join('\n'), isAnswer: false, by: 'danger' }
+  if (danger) return { text: [danger.advice, (danger.isGeneral || !hearDanger(question)) && besideDanger(asked)].filter(Boolean).join('\n'), isAnswer: false, by: 'danger' }
 
-  // What is looked up with this record is known as long as it takes to answer.
-  const asked = { store, shop: { ...shop }, question }
   const arrived = tellArrived(asked, question)
   if (arrived) return { text: `${arrived}${SOURCE}`, isAnswer: true, by: 'paid' }
   const answers = answerAsked(asked, talk)
@@ -88,6 +99,12 @@ function wantsElse(said: string): boolean {
 
 interface Answered extends Answer { meaning: Meaning }
 
+/** One sentence, as it may be meant. */
+const answered = once((store, shop, reading: Reading): Answered => {
+  const meaning = merchantMeans({ store, shop }, reading)
+  return { ...answerTo(new Sentence(store, shop, meaning)), meaning }
+})
+
 /** "上个月珍珠奶茶谁买的" has a time and a thing, "昨天谁买的" only a time. */
 function boughtBy(whole: string, of: string): string {
   const { about } = read(of)
@@ -100,18 +117,15 @@ const recordedWords = (text: string) => text.replace(/^([^，,谁]{2,}?)(?:都?�
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
 function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
+  const { store, shop } = asked
   const ears = earsOf(asked)
   return wishesIn(recordedWords(text)).reduce<Answered[]>((told, part, at, parts) => {
     const turns = told.map(({ meaning: { said }, text }) => ({ question: said, answer: text }))
     // "员工有几个，怎么加一个新的" speaks of the same.
     const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
-    const answered = (reading: Reading): Answered => {
-      const meaning = merchantMeans(asked, reading)
-      return { ...answerTo(new Sentence(asked.store, asked.shop, meaning)), meaning }
-    }
     const spelled = at ? spelledOut(part, turns, ears) : part
-    const first = answered(at ? { text: `${subject}${spelled}` } : { text: part, earlier })
-    return [...told, first.text || !subject ? first : answered({ text: spelled })]
+    const first = answered(store, shop, at ? { text: `${subject}${spelled}` } : { text: part, earlier })
+    return [...told, first.text || !subject ? first : answered(store, shop, { text: spelled })]
   }, [])
 }
 

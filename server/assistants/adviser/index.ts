@@ -6,7 +6,7 @@ import { LONGEST } from '../../tools/hearing/words'
 import { modelFor } from '../../tools/language-model/answerer'
 import { firstHelp } from '../mind/danger'
 import type { Turn } from '../talk/turn'
-import { answerMerchant, dangerFor } from './answer-merchant'
+import { answerInPieces, dangerFor, type Told } from './answer-merchant'
 
 declare module '../../core/calls' { interface Areas { adviser: typeof adviserAnswers } }
 export const adviserAnswers = area({
@@ -18,6 +18,7 @@ const REMEMBERED = 20
 /** No list that is told gets longer. */
 const LONGEST_ANSWER = 1000
 
+type Answered = Pick<Told, 'text' | 'isAnswer'>
 interface Said { role?: unknown; content?: unknown }
 
 /** The talk so far comes along under one of two names, the question itself last. */
@@ -27,7 +28,7 @@ type Scene = 'query' | 'chat'
 
 /** For every page with an adviser. */
 export function answersMerchant(scene: Scene) {
-  return waitFor((call: Call<Question>) => askModel(call, scene), (call, told: string | undefined) => replyByRules(call, scene, told))
+  return waitFor((call: Call<Question>) => answered(call, scene), (call, told: Answered | undefined) => reply(call, scene, told))
 }
 
 /** Who asks what, and whether the month's questions are used up. Whoever is in danger gets help, whatever is used up. */
@@ -39,11 +40,18 @@ function questionOf(call: Call<Question>, scene: Scene) {
   return { store, shop, question, talk, danger, spent: danger ? undefined : whySpent(store, shop.id, scene) }
 }
 
-/** Nothing where plain rules must answer. In danger what helps surely comes first, unless it was told before. */
-async function askModel(call: Call<Question>, scene: Scene): Promise<string | undefined> {
+/** By the town's language model, or by plain rules where there is none or it fails. Nothing where the questions are used up. */
+async function answered(call: Call<Question>, scene: Scene): Promise<Answered | undefined> {
   await ownTurn()
-  const { store, shop, question, talk, danger, spent } = questionOf(call, scene)
-  const model = spent ? undefined : modelFor(call)
+  const asked = questionOf(call, scene)
+  if (asked.spent) return undefined
+  const text = await askModel(call, asked)
+  return text ? { text, isAnswer: !asked.danger } : answerInPieces(asked, asked.talk)
+}
+
+/** Nothing where plain rules must answer. In danger what helps surely comes first, unless it was told before. */
+async function askModel(call: Call<Question>, { store, shop, question, talk, danger }: ReturnType<typeof questionOf>): Promise<string | undefined> {
+  const model = modelFor(call)
   if (!model?.isThere) return undefined
   const { adviseByModel } = await import('./by-model')
   const { now, rule } = firstHelp(danger, question, talk)
@@ -52,13 +60,12 @@ async function askModel(call: Call<Question>, scene: Scene): Promise<string | un
 }
 
 /** That the questions are used up is an answer too: of a refusal these pages show nothing. */
-function replyByRules(call: Call<Question>, scene: Scene, told?: string) {
-  const { store, shop, question, talk, danger, spent } = questionOf(call, scene)
-  if (spent) return { answer: spent }
-  const { text, isAnswer } = told ? { text: told, isAnswer: !danger } : answerMerchant({ store, shop, question }, talk)
+function reply(call: Call<Question>, scene: Scene, told?: Answered) {
+  const { store, shop, question, spent } = questionOf(call, scene)
+  if (!told || spent) return { answer: spent }
   // What they can't answer costs nothing.
-  if (isAnswer) useAi(store, shop.id, scene, question.slice(0, 50))
-  return { answer: text }
+  if (told.isAnswer) useAi(store, shop.id, scene, question.slice(0, 50))
+  return { answer: told.text }
 }
 
 /** Each question with its answer. */

@@ -1,7 +1,7 @@
 import type { Backend } from '../../core/call'
 import { refuse } from '../../core/call'
 import { type Commands, shopNamed } from '../../core/commands'
-import { answerMerchant } from '../adviser/answer-merchant'
+import { answerInPieces } from '../adviser/answer-merchant'
 import { guestAt } from '../assistant/asker'
 import { newConversation } from '../assistant/conversations'
 import { answered } from '../assistant/model-or-rules'
@@ -18,7 +18,7 @@ async function askAdviser(backend: Backend, login: string, question: string): Pr
     const text = await adviseByModel(model, { store, shop }, { turns: [], question, trace: line => trace.push(line) })
     if (text) return told(trace, text, model.name)
   }
-  const { text, by } = answerMerchant({ store, shop, question }, [])
+  const { text, by } = await answerInPieces({ store, shop, question }, [])
   return told(trace, text, `plain rules: ${by}`)
 }
 

@@ -10,7 +10,7 @@ import { dayText } from '../../records/aims'
 import { money } from '../../records/measure'
 import { source } from '../../records/source'
 import { boundsOf, lately, today, type When, within } from '../../records/when'
-import { clubOf, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
+import { clubOf, fewDaysAtOnce, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
 interface Receipt {
   at: string
@@ -25,14 +25,14 @@ interface Receipt {
   fromBalance: Fen
 }
 
-function receiptsOf({ store, shop: { id } }: Whose, when: When): Receipt[] {
+const receiptsOf = fewDaysAtOnce((store, { id }, when): Receipt[] => {
   const [from, until] = boundsOf(when)
   const during = (time: SQL) => sql`${time} >= ${from} and ${time} < ${until}`
   return store.db.all<Receipt>(sql`select ${payments.paidAt} as at, ${payments.memberId} as "memberId", ${payments.channel} as method, ${received} as paid, ${charged} as charged, 0 as "isCard", ${payments.claimId} as "claimId", ${payments.discount} as off, ${payments.fromBalance} as "fromBalance"
       from ${payments} where ${payments.shopId} = ${id} and ${payments.state} = 'success' and ${during(sql`${payments.paidAt}`)}
     union all select ${cardMoves.at}, ${cardMoves.memberId}, ${cardMoves.method}, ${cardMoves.paid}, ${cardMoves.paid}, 1, null, 0, 0 from ${cardMoves}
       where ${cardMoves.shopId} = ${id} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${during(sql`${cardMoves.at}`)} order by at desc`)
-}
+})
 
 interface Sum { /** In fen. */ takings: number; sales: number }
 const sumUp = (rows: Receipt[]): Sum => ({ takings: rows.reduce((sum, { paid }) => sum + paid, 0), sales: rows.length })

@@ -6,7 +6,9 @@ import { type Visit, visits as table } from '../../../sales/purchases/tables'
 import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import { lately, today } from '../../records/when'
-import { clubOf, nameIn, namesOf, ofCustomers, servedBy, visitsIn, type Whose } from './whose'
+import { clubOf, fewDaysAtOnce, nameIn, namesOf, ofCustomers, servedBy, visitsIn, type Whose } from './whose'
+
+const visitsOf = fewDaysAtOnce((store, { id: shopId }, when) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }))
 
 export function visits(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
@@ -22,7 +24,7 @@ export function visits(whose: Whose, question: string) {
     usual: today(),
     at: ({ gotAt }) => gotAt!, since: () => store.first(table, [{ shopId }, isNotNull(table.gotAt)], 'day')?.day,
     ...ofCustomers(whose),
-    rows: (when = lately(30)) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }),
+    rows: (when = lately(30)) => visitsOf(whose, when),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
       { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst },

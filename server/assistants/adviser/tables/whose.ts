@@ -4,9 +4,10 @@ import { literally } from '../../../../src/shared/literally'
 import type { MemberId } from '../../../../src/types/numbers'
 import { type Shop, technicians } from '../../../catalog/shops/tables'
 import type { Store } from '../../../core/store'
-import { dayAfter } from '../../../core/town-time'
+import { dayAfter, dayOf } from '../../../core/town-time'
 import { membersOf } from '../../../loyalty/members/membership'
 import { visits } from '../../../sales/purchases/tables'
+import { lengthOf } from '../../records/spans'
 import type { Named } from '../../records/table'
 import { boundsOf, type When } from '../../records/when'
 import { once } from '../once'
@@ -23,6 +24,22 @@ export const during = (time: Column, when?: When) => {
 
 /** The same of visits, whose days an index knows. */
 export const visitsIn = (when?: When) => when && and(gte(visits.day, when.from), lte(visits.day, dayAfter(when.to, 1)), during(visits.gotAt, when))
+
+/** So many days are read at once. */
+const DAYS = 10
+/** The latest first; what was before the shop came into the town is one piece. */
+const piecesOf = (when: When, since: string): When[] => lengthOf(when) <= DAYS || when.to < since
+  ? [when]
+  : [{ ...when, from: dayAfter(when.to, 1 - DAYS) }, ...piecesOf({ name: '', from: when.from, to: dayAfter(when.to, -DAYS) }, since)]
+
+/** For what a shop has thousands of: while a long time is read, an answer may pause. */
+export function fewDaysAtOnce<Row>(read: (store: Store, shop: Shop, when: When) => Row[]) {
+  const readOnce = once(read)
+  return ({ store, shop }: Whose, when: When): Row[] => {
+    const pieces = piecesOf(when, dayOf(shop.createdAt))
+    return pieces.length > 1 ? pieces.flatMap(piece => readOnce(store, shop, piece)) : read(store, shop, when)
+  }
+}
 
 /** How much each has of it together. */
 export function sumsBy<Row, Key>(rows: Row[], keyOf: (row: Row) => Key, amountOf: (row: Row) => number): (key: Key) => number {
