@@ -34,7 +34,7 @@ function groupTexts({ table, when, by, timeOf }: Asked, { summed, since, nameOf,
   const daysOfKey = (group: Group) => by === 'weekday' ? days(group, { name: '', days: ['日一二三四五六'.indexOf(String(group.key)[1])] }) : 1
   const daily = (group: Group, count: number) => count > 1 ? [`${count}天平均每天${Math.round(group.count / count * 10) / 10}${unit}`, meanOf(group, count)].filter(Boolean).join('，') : ''
   return {
-    mean: (all: Group) => table.isSum || table.isOfPeople ? daily(all, days(all)) : '',
+    mean: (all: Group) => table.isSum || table.isOfPeople ? [`平均每${table.unit[0]}${meanOf(all, all.count)}`, daily(all, days(all))].filter(Boolean).join('；') : '',
     weightOf: (group: Group, isOfSum: boolean) => (isOfSum ? Object.values(group.sums)[0] ?? group.count : group.count) / daysOfKey(group),
     tell(group: Group): string {
       const { key, row, count, sums } = group
@@ -82,12 +82,12 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
     ...!isApart && !limited?.isOfGroups && {
       count, ...table.at && people && { who: `一共${people}个` }, sums: numbersText(summed, ({ key }) => all?.sums[key] ?? 0), ...all && texts.mean(all) && { mean: texts.mean(all) },
     },
-    ...notes.length && { notes: [...new Set(notes)] }, ...nearest !== undefined && { none_then_but: tell(nearest) },
+    ...notes.length && { notes: [...new Set(notes)] }, ...nearest !== undefined && { none_then_but: tell([nearest])[0] },
     // Where each of them has one record, that says it all.
     ...(by ?? (isApart && count > persons.size)) && {
       groups_in_all: meant.length, ...meant.length > listed && { only: `共${meant.length}组，只列出最${wanted.least_first ? '少' : '多'}的${listed}组` }, groups: meant.slice(0, listed).map(texts.tell),
     },
-    ...!by && { ...count > limit && { only: `共${count}条，只列出${limit}条${isTied ? '，后面还有一样的' : ''}` }, rows: first.slice(0, limit).map(tell) },
+    ...!by && { ...count > limit && { only: `共${count}条，只列出${limit}条${isTied ? '，后面还有一样的' : ''}` }, rows: tell(first.slice(0, limit)) },
   }
 }
 

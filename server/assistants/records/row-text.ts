@@ -54,22 +54,26 @@ export function naming({ nameOf, who }: AnyTable) {
   }
 }
 
+/** So much is told of one besides its numbers, and of all together. */
+const [LONGEST, ROOM] = [500, 1500]
+
 export function rowTexts(table: AnyTable, amounts: Amount[], nameOf: (row: never) => string, when: When) {
   const { at, call, hasNoHours, details, facts = [], text } = table
-  const textOf = (row: never, traits: string[], own = facts) => {
+  const textOf = (row: never, traits: string[], own = facts, room = Infinity) => {
     const [day, clock] = at ? [dayOf(at(row)), hasNoHours ? '' : clockOf(at(row))] : ['', '']
-    const what = call(row).replace(day && dayText(day), '').replace(clock, '')
+    const what = call(row).replace(day && dayText(day), '').replace(clock, '').replace(/^的/, '')
     const name = table.nameOf?.(row) ?? ''
     // What has no time of its own has those of what happened to it: 卖出2026-11-03.
     const since = at ? [] : traitsOf(table).flatMap(({ on, called }) => [on?.(row) ?? []].flat().map(time => `${called}${dayOf(time)}`))
-    const more = new Set([...since, details?.(row) ?? '', ...own.map(({ of }) => of(row, when))])
+    const more = [...new Set([...since, details?.(row) ?? '', ...own.map(({ of }) => of(row, when))])].filter(one => one && !traits.includes(one)).join('；')
     return [
-      `${day} ${clock} ${what.includes(name) ? what.replace(name, () => nameOf(row)) : `${nameOf(row)}，${what}`}`.trim(),
-      numbersText(amounts, ({ of }) => of(row), row), traits.join('、'), [...more].filter(Boolean).join('；').slice(0, 500),
+      [day, clock, what.includes(name) ? what.replace(name, () => nameOf(row)) : `${nameOf(row)}，${what}`].filter(Boolean).join(' '),
+      numbersText(amounts, ({ of }) => of(row), row), traits.join('、'), more.length > room ? `${more.slice(0, room)}…` : more,
     ].filter(Boolean).join('；')
   }
   return {
-    tell: (row: never) => textOf(row, standingFor(table, row)),
+    /** Where many are told, less is told of each. */
+    tell: (rows: never[]) => rows.map(row => textOf(row, standingFor(table, row), facts, Math.min(LONGEST, Math.round(ROOM / rows.length)))),
     /** What isn't so is looked for by nobody, and of what they bought only the most is told. */
     searched: (row: never) => `${textOf(row, holdingFor(table, row).map(({ called }) => called), facts.filter(({ isTimed }) => !isTimed))}；${text?.(row) ?? ''}`,
   }

@@ -44,6 +44,8 @@ export function couponKinds(whose: Whose) {
   const { store } = whose
   const used = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.usedAt, when)])
   const taken = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, during(claims.claimedAt, when)])
+  /** Of those that were taken then, whenever that was. */
+  const usedOf = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.claimedAt, when)])
   /** What was paid with the used ones, and what they took off: with a payment or an order; at the counter only a sum of its own is known. */
   const summed = (what: SQL) => (when?: When) => ({ id }: Coupon) => {
     const [from, until] = when ? boundsOf(when) : ['', '9']
@@ -65,14 +67,14 @@ export function couponKinds(whose: Whose) {
       {
         said: /率|比例|几成|回来/,
         called: '用掉的占', unit: '%', most: '用掉的比例最高', least: '用掉的比例最低', isEach: true,
-        during: when => row => { const all = taken(when)(row); return all ? Math.round(used(when)(row) / all * 100) : 0 },
+        during: when => row => { const all = taken(when)(row); return all ? Math.round(usedOf(when)(row) / all * 100) : 0 },
       },
       {
         said: /过期|作废/,
         called: '过期', unit: '张', most: '过期的最多', least: '过期的最少',
         during: when => ({ id }) => store.count(claims, [{ couponId: id, usedAt: null }, lt(claims.validUntil, new Date().toISOString()), during(claims.validUntil, when)]),
       },
-      { said: /没有?用掉?/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row) },
+      { said: /没有?用掉?/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - usedOf(when)(row) },
       { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(received) },
       {
         said: /[让省]|优惠了|减[了掉]|送出/,
