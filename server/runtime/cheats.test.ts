@@ -8,7 +8,8 @@ import { dayAfter, dayOf, HOUR, timeText } from '../core/town-time'
 import { members } from '../identity/accounts/tables'
 import { cardTemplates } from '../loyalty/cards/tables'
 import { notices } from '../messaging/notices/tables'
-import { publish } from '../messaging/reviews/publishing'
+import { publish, publishDue } from '../messaging/reviews/publishing'
+import { reviews } from '../messaging/reviews/tables'
 import { entryApplications } from '../onboarding/applications/tables'
 import { giveCoupon } from '../promotion/coupons'
 import { claims, coupons } from '../promotion/coupons/tables'
@@ -100,6 +101,25 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const lists = await Promise.all(['business/1?limit=99', 'list?product_id=101&limit=99', 'list?member_id=3&limit=99'].map(list => send(`review/${list}`)))
     return [(await send('review/agg/1')).data.score_overall, ...lists.map(({ data }) => data.list.filter((review: Reply) => review.content.endsWith('难喝')).length)]
   }, [3.6, 1, 1, 3]],
+  ['a score that ten new accounts sink: who never bought anything waits until somebody has looked at it', resident, async send => {
+    const writers: Who[] = Array.from({ length: 10 }, (_, person) => ['member', backend.store.add(members, { nickname: `新居民${person}` }).id])
+    for (const writer of [...writers, ['member', 1] as Who]) await send('review/submit', { business_id: 15, score_overall: 1, content: '难吃' }, writer)
+    backend.store.change(reviews, { published: false }, { createdAt: new Date(Date.now() - HOUR).toISOString() })
+    publishDue(backend.store)
+    return (await send('review/agg/15')).data
+  }, { review_count: 3, score_overall: 3.7 }],
+  ['reviews without end', resident, send => passed(30, () => send('review/submit', { business_id: 1, score_overall: 1, content: '难喝' })), 20],
+  ['a higher level by a day of talk', newcomer, async send => {
+    const points = async () => (await send('member/growth')).data.level.points
+    backend.store.change(members, newcomer[1], { phone: '13900000900' })
+    const told = []
+    for (const content of ['占楼', '再占一楼', '又占一楼']) {
+      const { data: { id } } = await send('ugc/post', { content })
+      await send(`ugc/comment/${id}`, { content })
+      told.push(await points())
+    }
+    return told
+  }, [7, 7, 7]],
   ['praise for one’s own shop', ['member', 11], send => send('review/submit', { business_id: 15, score_overall: 5, content: '全城最好' }), { status: 0, msg: '不能评价自己的店铺' }],
   ['a first place by orders from oneself: they stand in the books, and count in rankings once a day, as do all guests together', grocer, send => salesGained(async () => {
     for (const customer of [newcomer, newcomer, newcomer, guest, guest, otherGuest]) await orderFor(send, customer, grocer, { business_id: 15, product_id: 1501, quantity: 2 })

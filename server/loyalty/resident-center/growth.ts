@@ -1,7 +1,8 @@
 /** How far a resident has come in the town, by plain rules from what they did there. */
-import type { MemberId, ShopId } from '../../../src/types/numbers'
+import type { MemberId } from '../../../src/types/numbers'
 import { relations } from '../../catalog/relations/tables'
 import type { Store } from '../../core/store'
+import { dayOf } from '../../core/town-time'
 import { comments, posts } from '../../messaging/community/tables'
 import { reviews } from '../../messaging/reviews/tables'
 import { footprints } from '../../sales/footprints/tables'
@@ -12,14 +13,15 @@ export const levels = [
 
 function deedsOf(store: Store, memberId: MemberId) {
   const been = store.all(footprints, { memberId })
-  /** Saying it again to the same shop brings nothing. */
-  const shopsIn = (rows: { shopId: ShopId }[]) => new Set(rows.map(({ shopId }) => shopId)).size
+  /** Talk costs nothing: a day of it counts once, however much they say. */
+  const daysOf = (rows: { createdAt: string }[]) => new Set(rows.map(({ createdAt }) => dayOf(createdAt))).size
   const sum = (field: 'visits' | 'spent') => been.reduce((all, footprint) => all + footprint[field], 0)
   return {
     shops: been.length, visits: sum('visits'), yuan: Math.floor(sum('spent') / 100),
-    posts: store.count(posts, { memberId, status: 1 }), comments: store.count(comments, { memberId, status: 1 }),
-    reviews: shopsIn(store.all(reviews, { memberId, published: true, rejected: null })),
-    likes: store.count(relations, { memberId, kind: ['follow', 'like'] }), shares: shopsIn(store.all(relations, { memberId, kind: 'share' })),
+    posts: daysOf(store.all(posts, { memberId, status: 1 })), comments: daysOf(store.all(comments, { memberId, status: 1 })),
+    reviews: daysOf(store.all(reviews, { memberId, published: true, rejected: null })),
+    likes: store.count(relations, { memberId, kind: ['follow', 'like'] }),
+    shares: daysOf(store.all(relations, { memberId, kind: 'share' }).map(({ at }) => ({ createdAt: at }))),
   }
 }
 

@@ -2,10 +2,12 @@ import { shops } from '../../catalog/shops/tables'
 import type { Backend } from '../../core/call'
 import { refuse } from '../../core/call'
 import { type Commands, listed } from '../../core/commands'
-import { publish, waiting } from './publishing'
+import { isByCustomer, publish, waiting } from './publishing'
 
-const listWaiting = ({ store }: Backend) =>
-  listed(waiting(store).map(({ id, shopId, score, content }) => `${id} ${store.find(shops, shopId)?.name}, ${score} of 5: ${content}`), 'No review waits.')
+const listWaiting = ({ store }: Backend) => listed(waiting(store).map(review => {
+  const { id, shopId, score, content } = review
+  return `${id} ${store.find(shops, shopId)?.name}, ${score} of 5${isByCustomer(store, review) ? '' : ' by somebody who never bought anything'}: ${content}`
+}), 'No review waits.')
 
 export default {
   'publish-reviews': {

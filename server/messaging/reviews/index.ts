@@ -27,6 +27,7 @@ const SHOWN_TAGS = 10
 const SCORES = [1, 2, 3, 4, 5]
 const LONGEST = 500
 const MOST_PICTURES = 9
+const REVIEWS_AN_HOUR = 20
 
 /** Tags that name a complaint; all others are praise. */
 const complaints = new Set(['排队久', '上菜慢', '偏咸', '迟到'])
@@ -64,6 +65,7 @@ function writeReview(call: Call<NewReview>) {
   if (!SCORES.includes(score)) refuse('请选择评分')
   const content = call.text('content')
   if (content.length > LONGEST) refuse(`评价不能超过${LONGEST}字`)
+  call.limitLogin('reviews', REVIEWS_AN_HOUR)
   const { id } = store.add(reviews, {
     shopId: shop.id, productId: product?.id, orderId: order?.id, memberId: resident.id, score, content,
     pictures: call.pictures('images').slice(0, MOST_PICTURES),

@@ -1,5 +1,7 @@
 /** A review is seen by all after a while, or once somebody has looked at it. */
+import { isNotNull } from 'drizzle-orm'
 import type { Store } from '../../core/store'
+import { visits } from '../../sales/purchases/tables'
 import { statusOf } from '../community/review'
 import { scoreShop } from '.'
 import { type Review, reviews } from './tables'
@@ -8,9 +10,12 @@ const A_WHILE = 60_000
 
 export const waiting = (store: Store) => store.all(reviews, { published: false, rejected: null })
 
-/** Those that waited long enough, and hold no word that an operator wants to see first. */
+/** Somebody makes up ten accounts to sink a shop, but not ten customers: whoever got something anywhere in the town is one. */
+export const isByCustomer = (store: Store, { memberId }: Review) => store.has(visits, [{ memberId }, isNotNull(visits.gotAt)])
+
+/** Those that waited long enough, and that no operator wants to see first: for a word in them, or for who wrote them. */
 export const publishDue = (store: Store) =>
-  publish(store, ({ createdAt, content }) => Date.now() - Date.parse(createdAt) >= A_WHILE && statusOf(content) === 1)
+  publish(store, review => Date.now() - Date.parse(review.createdAt) >= A_WHILE && statusOf(review.content) === 1 && isByCustomer(store, review))
 
 /** Gives how many those were. */
 export function publish(store: Store, isDue: (review: Review) => boolean): number {
