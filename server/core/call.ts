@@ -13,7 +13,7 @@ import type { Limits } from './limits'
 import type { Sockets } from './sockets'
 import type { IdOf, Order, Row, Store, Where } from './store'
 import type { Locker } from './store/locker'
-import { isDay } from './town-time'
+import { DAY, isDay } from './town-time'
 
 export type Fields = Record<string, unknown>
 
@@ -70,6 +70,8 @@ const ROWS = 10
 const MOST_ROWS = 100
 const MOST_PAGES = 1e6
 const MOST_YUAN = 1e7
+/** All shelves of a big shop, as phones send pictures. */
+const KEPT_A_DAY = 300 * 1024 * 1024
 
 /** Only what the town keeps itself: an address elsewhere would be told who looks. */
 const PICTURE = /^\/media\/(?:[\w-]+\/)*[\w-]+\.\w+$/
@@ -301,7 +303,11 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   limitStrangers(what: string, most: number) {
     // Someone whose login is over doesn't know it: they would never find their order again.
     if (this.backend.tokens.isOver(givenToken(this.context))) refuse('请先登录', 401)
-    if (!this.caller || this.maybeMember?.guestDevice) this.limitAddress(what, most)
+    if (this.#isStranger) this.limitAddress(what, most)
+  }
+
+  get #isStranger(): boolean {
+    return !this.caller || Boolean(this.maybeMember?.guestDevice)
   }
 
   /** What one address may do in an hour. A whole quarter may share that of its mobile network. */
@@ -312,6 +318,12 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   /** What one login may do in an hour, however busy its owner is. */
   limitLogin(what: string, most: number) {
     if (this.caller) this.backend.limits.count(`${what} of ${this.caller.kind} ${this.caller.id}`, most)
+  }
+
+  /** A file that stays on the disk, which is everybody's: what one login may send in a day, or all strangers from one address. */
+  limitKept({ size }: File) {
+    const sender = this.#isStranger ? this.address : `${this.caller!.kind} ${this.caller!.id}`
+    if (!this.backend.limits.allows(`bytes from ${sender}`, KEPT_A_DAY, size, DAY)) refuse('今天上传的图片太多了，请明天再试')
   }
 
   /** The uploaded file of a multipart request. */

@@ -1,4 +1,4 @@
-/** How often something may be done in an hour, for what strangers may do or try. Forgotten when the backend stops. */
+/** How often something may be done in an hour, or how much of it in another time. Forgotten when the backend stops. */
 import { refuse } from './call'
 import { clockOf, HOUR } from './town-time'
 
@@ -11,12 +11,12 @@ export class Limits {
   }
 
   /** Counts once more, unless that is too often. */
-  allows(what: string, most: number): boolean {
+  allows(what: string, most: number, times = 1, within = HOUR): boolean {
     const now = Date.now()
     const known = this.#uses.get(what)
-    if (known && known.until >= now) return known.times < most && Boolean(++known.times)
+    if (known && known.until >= now) return known.times + times <= most && Boolean(known.times += times)
     for (const [key, { until }] of this.#uses) if (until < now) this.#uses.delete(key)
-    this.#uses.set(what, { times: 1, until: now + HOUR })
+    this.#uses.set(what, { times, until: now + within })
     return true
   }
 }

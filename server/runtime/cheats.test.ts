@@ -163,6 +163,14 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     Promise.all(['安家茶 手作奶茶', '安家茶手作奶茶官方旗舰店', '平台客服'].map(async nickname => (await sendAs(resident, 'PUT')('member/profile', { nickname })).msg)),
   ['这是店铺的名字，请换一个昵称', '昵称不能含“官方”“客服”“管理员”', '昵称不能含“官方”“客服”“管理员”']],
   ['the whole feed, by posts without end', resident, send => passed(30, () => send('ugc/post', { content: '占楼' })), 20],
+  ['the whole disk, by pictures of 15 MB', resident, async () => {
+    const headers = { token: backend.tokens.issue({ kind: 'member', id: 3 }) }
+    const body = new FormData()
+    body.append('file', new File([Uint8Array.of(0xff, 0xd8, 0xff), new Uint8Array(15 * 1024 * 1024 - 3)], 'photo.jpg'))
+    let kept = 0
+    while (kept < 30 && (await (await fetch(`${backend.url}/api/upload/image`, { method: 'POST', headers, body })).json()).status === 1) kept++
+    return kept
+  }, 20],
   ['messages without end to a rival', resident, async send => {
     const { data: { session_id } } = await send('member-cs/create', { business_id: 1 })
     return passed(110, () => send('member-cs/send', { session_id, content: '喂' }))

@@ -31,7 +31,9 @@ export const sendDocument = waitFor(async ({ backend, context }) => {
 export async function keepDocument(call: Call): Promise<string> {
   call.limitStrangers('documents', PER_HOUR)
   call.limitLogin('documents', OF_A_LOGIN)
-  return basename(await call.backend.documents.keep(call.file()))
+  const file = call.file()
+  call.limitKept(file)
+  return basename(await call.backend.documents.keep(file))
 }
 
 /** Gives its name. */

@@ -20,8 +20,9 @@ const OF_A_LOGIN = 300
 const isDocument = (call: Call<{ type?: string }>) => call.text('type') === 'document'
 const ownerOf = (call: Call) => call.caller ?? refuse('请先登录', 401)
 
-function keepOwn(call: Pick<Call, 'backend' | 'caller' | 'limitLogin'>, file: File) {
+function keepOwn(call: Pick<Call, 'backend' | 'caller' | 'limitLogin' | 'limitKept'>, file: File) {
   call.limitLogin('pictures', OF_A_LOGIN)
+  call.limitKept(file)
   return call.backend.uploads.keep(file, call.caller && `${call.caller.kind} ${call.caller.id}`)
 }
 
