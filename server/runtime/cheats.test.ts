@@ -76,6 +76,12 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const { data: { simulated_code: code } } = await send('auth/send-bind-sms', { phone })
     return send('auth/app-login', { phone, code, is_mine: 0 })
   }, { mid: 7 }],
+  ['a neighbour out of their account, by guessing at their code until it is void', resident, async send => {
+    const phone = '13800000015'
+    const { data: { simulated_code: code, asker } } = await send('auth/send-bind-sms', { phone }, guest)
+    for (let tries = 0; tries < 6; tries++) await send('auth/app-login', { phone, code: 'wrong' })
+    return [await send('auth/app-login', { phone, code }), await send('auth/app-login', { phone, code, asker }, guest)]
+  }, [{ status: 0 }, { mid: 7 }]],
   ['free cards without end', resident, send => {
     backend.store.change(cardTemplates, 1, { price: 0 })
     return passed(5, () => send('card/purchase', { card_template_id: 1 }))

@@ -12,8 +12,11 @@ export function usePhoneCode() {
   const { every, cancel } = pageTimer()
   const phone = ref('')
   const code = ref('')
+  const asker = ref<string>()
   const countdown = ref(0)
   const canSendCode = computed(() => /^1[3-9]\d{9}$/.test(phone.value))
+  /** What the form sends. */
+  const proof = computed(() => ({ phone: phone.value, code: code.value, asker: asker.value }))
   const isComplete = computed(() => canSendCode.value && /^\d{6}$/.test(code.value))
   // The code belongs to the number that it was sent to.
   watch(phone, () => { code.value = '' })
@@ -24,7 +27,8 @@ export function usePhoneCode() {
     success: '验证码已发送',
     failure: '发送失败',
     onSuccess({ data }) {
-      if (data) void showCode(data.simulated_code)
+      asker.value = data?.asker
+      if (data?.simulated_code) void showCode(data.simulated_code)
       countdown.value = WAIT
       const timer = every(1000, () => { if (--countdown.value <= 0) cancel(timer) })
     },
@@ -35,6 +39,6 @@ export function usePhoneCode() {
     const outcome = await simulate('短信', { filled: '填入验证码', read: '知道了' }, 'read', { 验证码: sent })
     if (outcome === 'filled') code.value = sent
   }
-  return { phone, code, countdown, canSendCode, isComplete, sendCode, sending }
+  return { phone, code, countdown, canSendCode, isComplete, proof, sendCode, sending }
 }
 export type PhoneCode = ReturnType<typeof usePhoneCode>

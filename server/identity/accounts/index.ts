@@ -10,7 +10,7 @@ import { employeeProfile, partnerProfile } from '../../onboarding/partners/profi
 import { placeOf } from '../../tools/geography/place'
 import { cityOf } from '../../tools/geography/regions'
 import { freezeOf } from '../appeals/frozen'
-import { holderOf, provenPhone } from '../phone-binding/codes'
+import { holderOf, type PhoneProof, provenPhone } from '../phone-binding/codes'
 import { bindPhone } from './changes'
 import { verifyPassword } from './passwords'
 import {
@@ -53,10 +53,8 @@ function newMember(store: Store, fields: Partial<Member>): Member {
   return { ...member, ...named }
 }
 
-interface MemberLogin {
-  /** What WeChat gave, or what was sent to the phone. */
-  code?: string
-  phone?: string
+/** The code is what WeChat gave, or what was sent to the phone. */
+interface MemberLogin extends PhoneProof {
   /** The answer to "这是您的账号吗？", where that was asked. */
   is_mine?: Switch
   access_token?: string

@@ -39,32 +39,35 @@ export function sendCode(call: Call<{ phone?: string }>) {
   if (last && Math.abs(Date.now() - Date.parse(last.at)) < MINUTE) refuse('验证码已发送，请稍后再试')
   call.limitStrangers('phone codes', CODES.fromAnAddress)
   call.limitLogin('phone codes', CODES.forALogin)
-  const code = codeTo(backend, phone)
-  if (!backend.settings.sms && isSampleTown(store)) return { simulated_code: code }
+  const { code, asker } = codeTo(backend, phone)
+  return { asker, simulated_code: !backend.settings.sms && isSampleTown(store) ? code : undefined }
 }
 
 /** Sends it, where there is a service for that. */
-export function codeTo({ store, limits, settings: { sms } }: Backend, phone: string): string {
+export function codeTo({ store, limits, settings: { sms } }: Backend, phone: string) {
   limits.count(`codes to ${phone}`, CODES.toANumber)
   store.remove(smsCodes, { phone })
   store.remove(smsCodes, lt(smsCodes.at, new Date(Date.now() - HOUR).toISOString()))
-  const { code } = store.add(smsCodes, { phone, code: String(randomInt(1e6)).padStart(6, '0') })
-  if (sms) store.afterwards(() => void sendSms(sms, phone, code))
-  return code
+  const sent = store.add(smsCodes, { phone, code: String(randomInt(1e6)).padStart(6, '0') })
+  if (sms) store.afterwards(() => void sendSms(sms, phone, sent.code))
+  return sent
 }
 
+export interface PhoneProof { phone?: string; code?: string; /** What came when the code was asked for. */ asker?: string }
+
 /** The number whose code the call brings: good once, for some minutes. Each try counts, also one that a refusal takes back. */
-export function provenPhone(call: Call<{ phone?: string; code?: string }>): string {
+export function provenPhone(call: Call<PhoneProof>): string {
   const phone = phoneIn(call)
-  useCode(call.backend, phone, call.text('code'))
+  useCode(call.backend, phone, call.text('code'), call.text('asker'))
   return phone
 }
 
 export const isOver = ({ at }: { at: string }) => Date.now() - Date.parse(at) > GOOD_FOR
 
-export function useCode({ store, limits }: Backend, phone: string, code: string) {
+/** Whoever asked for it has tries of their own, which no stranger can use up. */
+export function useCode({ store, limits }: Backend, phone: string, code: string, asker?: string) {
   const sent = store.first(smsCodes, { phone })
-  if (!sent || isOver(sent) || !limits.allows(`tries of code ${sent.id}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
+  if (!sent || isOver(sent) || !limits.allows(`tries of code ${sent.id} by ${asker === sent.asker ? 'its asker' : 'others'}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
   if (sent.code !== code) refuse('验证码错误')
   store.remove(smsCodes, sent.id)
 }

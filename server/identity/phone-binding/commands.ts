@@ -54,7 +54,7 @@ export default {
       if (!isPhone(phone)) refuse(`"${phone}" is no mobile number.`)
       if (member.phone === phone) refuse(`${member.nickname} has this number already.`)
       if (!code) {
-        const made = codeTo(backend, phone)
+        const { code: made } = codeTo(backend, phone)
         const next = `\`new-phone ${member.id} ${phone} ${backend.settings.sms ? 'CODE' : made}\``
         return `It is the account of ${described(store, member)}: go on only if the caller knows that.\n${backend.settings.sms
           ? `A code went to ${phone}. Once they read it out to you: ${next}.` : `Nothing sends codes here: call ${phone} yourself. If the same person answers: ${next}.`}`

@@ -4,7 +4,7 @@ import { area, login, post } from '../../core/area'
 import { type Call, refuse, type Switch } from '../../core/call'
 import { loginAs } from '../accounts'
 import { bindPhone, noteJoined } from '../accounts/changes'
-import { holderOf, provenPhone, sendCode } from './codes'
+import { holderOf, type PhoneProof, provenPhone, sendCode } from './codes'
 
 declare module '../../core/calls' { interface Areas { phoneBinding: typeof phoneBindingAnswers } }
 export const phoneBindingAnswers = area({
@@ -12,7 +12,7 @@ export const phoneBindingAnswers = area({
   authBindPhone: login(bind),
 })
 
-function bind(call: Call<{ phone?: string; code?: string; is_mine?: Switch }>) {
+function bind(call: Call<PhoneProof & { is_mine?: Switch }>) {
   const { store, resident } = call
   const phone = provenPhone(call)
   // Whoever finds a phone would have the account for good.

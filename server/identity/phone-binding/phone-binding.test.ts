@@ -121,12 +121,15 @@ test('a code that is too old isn’t read out to anybody', async () => {
 const times = <Result>(count: number, run: (time: number) => Promise<Result>) => Promise.all(Array.from({ length: count }, (_, time) => run(time)))
 
 test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: unknown]>([
-  ['fifty guesses at one code', 'five are checked, then the right one is refused too', async () => {
+  ['fifty guesses at one code, by who asked for it and by a stranger', 'five of each are checked, then the right one is refused too', async () => {
     const phone = '13800003333'
     const code = await codeFor(phone)
-    const told = await times(50, () => ask('app-login', { phone, code: wrongFor(code) }))
-    return [told.filter(({ msg }) => msg === '验证码错误').length, (await ask('app-login', { phone, code })).status]
-  }, [5, 0]],
+    const { asker } = backend.store.first(smsCodes, { phone })!
+    return Promise.all([{}, { asker }].map(async by => {
+      const told = await times(50, () => ask('app-login', { phone, code: wrongFor(code), ...by }))
+      return [told.filter(({ msg }) => msg === '验证码错误').length, (await ask('app-login', { phone, code, ...by })).status]
+    }))
+  }, [[5, 0], [5, 0]]],
   ['one code on twenty phones', 'one gets in', async () => {
     const phone = '13800004444'
     const code = await codeFor(phone)
