@@ -207,6 +207,14 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const add = (fields: object) => send('partner-api/employee/add', { name: '自己', phone: '13900000077', profit_rate: 1, ...fields })
     return [await add({ role: 'admin' }), await add({ profit_rate: 100 })]
   }, [{ status: 0, msg: '管理员只能由合伙人添加' }, { status: 0, msg: expect.stringMatching(/^分润比例不能高于您自己的/) }]],
+  ['a shop’s prices, as a partner’s employee, in its merchant’s back: one notice names them all', ['employee', 1], async send => {
+    const change = (id: number, fields: object) => send('ai-product/update', { business_id: 1, id, ...fields })
+    await change(101, { sell_price: 0.01 })
+    await change(102, { sell_price: 0.02 })
+    await change(102, { sell_price: 0.02 })
+    await send('ai-product/delete', { business_id: 1, id: 103 })
+    return (await send('business-notification/list', undefined, merchant)).data.list.slice(0, 2)
+  }, [{ title: '合伙人的员工夏青修改了店铺', is_read: 0, content: expect.stringMatching(/^“金桂珍珠奶茶”的价格从¥15改为¥0.01\n“.+”的价格从¥17改为¥0.02\n“.+”已删除$/) }, { title: expect.not.stringContaining('夏青') }]],
   ['whose shop a phone number belongs to', resident, send => send(`quorvex-business/check-apply-status?phone=${backend.store.first(entryApplications, { standing: 'approved' })!.contactPhone}`), { apply_status: 0, business_name: '', business_id: 0 }],
   ['the owner’s pocket money, on the shop’s phone', merchant, async send => [
     await send('coupon/cash-balance'), await send('payment/create-order', { business_id: 15, amount: 5 }), await send('ai-chat/chat', { query: '我的余额还有多少' }),

@@ -7,6 +7,7 @@ import type { BusinessType } from '../../catalog/shops/tables'
 import type { Call, KeeperCall, Paging } from '../../core/call'
 import { refuse } from '../../core/call'
 import { createProducts } from './create'
+import { removeProduct } from './keep'
 
 /** Services at home are services too. */
 const typesOf = (call: Call<{ business_type?: number | string }>): BusinessType[] => {
@@ -26,8 +27,7 @@ const tendedRecord = ({ id, name, pictures: [image = ''], price, listPrice, stoc
   ({ id, name, image, price: inYuan(price), sell_price: listPrice === undefined ? undefined : inYuan(listPrice), stock, status: onSale ? 1 : 0 })
 
 export function deleteTended(call: KeeperCall<{ business_type?: number | string }>) {
-  const product = call.store.first(products, { id: call.pathId(), shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }) ?? refuse('商品不存在或已删除')
-  call.store.change(products, product.id, { onSale: false, deletedAt: new Date().toISOString() })
+  removeProduct(call, call.store.first(products, { id: call.pathId(), shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }) ?? refuse('商品不存在或已删除'))
 }
 
 export function createTended(call: KeeperCall<{ products?: unknown; business_type?: number | string; created_by_type?: number; created_by_id?: Id }>) {

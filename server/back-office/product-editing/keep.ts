@@ -1,9 +1,12 @@
 /** What a merchant does with their products once they stand on the shelf. */
+import { isDeepStrictEqual } from 'node:util'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
+import { inYuan } from '../../billing/money/amounts'
 import { type Product, products, type SpecGroup } from '../../catalog/products/tables'
 import { type Call, type KeeperCall, refuse, type Switch } from '../../core/call'
 import { choiceOf } from '../../core/choices'
+import { tellChange } from '../../messaging/operator-notices/changes'
 import { groupsOf, typesOf } from './record'
 import { choicesOf, countChoices } from './specifications'
 import { productCategories } from './tables'
@@ -20,12 +23,22 @@ export function productsOfKind(call: KeeperCall<{ product_type?: string }>, kind
 export const findOwn = (call: KeeperCall<{ id?: Id }>): Product =>
   call.store.first(products, { id: call.number('id') ?? 0, shopId: call.tendedShop.id, deletedAt: null }) ?? refuse('商品不存在或已删除')
 
+/** What a partner's employee does to a product that sells. */
+function tellMerchant(call: KeeperCall, before: Product) {
+  const now = call.store.find(products, before.id)!
+  if (call.caller?.kind !== 'employee' || !before.onSale || isDeepStrictEqual(now, before)) return
+  const { deletedAt, onSale, price } = now
+  const change = deletedAt ? '已删除' : !onSale ? '已下架' : price === before.price ? '资料已修改' : `的价格从¥${inYuan(before.price)}改为¥${inYuan(price)}`
+  tellChange(call, before.shopId, `“${before.name}”${change}`)
+}
+
 /** The state that is wanted; without it the other one than now. */
 export function switchSale(call: KeeperCall<{ id?: Id; status?: Switch; product_type?: string }>) {
   const product = findOwn(call)
   const onSale = call.flag('status') ?? !product.onSale
   if (onSale && !product.onSale) mustPublish(call)
   call.store.change(products, product.id, { onSale })
+  tellMerchant(call, product)
   return { status: onSale ? 1 : 0 }
 }
 
@@ -33,8 +46,11 @@ function mustPublish(call: Call) {
   if (call.caller?.kind === 'employee') refuse('商品需由商家审核上架')
 }
 
-export function deleteProduct(call: KeeperCall<{ id?: Id; product_type?: string }>) {
-  call.store.change(products, findOwn(call).id, { onSale: false, deletedAt: new Date().toISOString() })
+export const deleteProduct = (call: KeeperCall<{ id?: Id; product_type?: string }>) => removeProduct(call, findOwn(call))
+
+export function removeProduct(call: KeeperCall, product: Product) {
+  call.store.change(products, product.id, { onSale: false, deletedAt: new Date().toISOString() })
+  tellMerchant(call, product)
 }
 
 interface ProductChanges {
@@ -76,6 +92,7 @@ export function updateProduct(call: KeeperCall<ProductChanges>) {
     ...names('cover_image') && { pictures: [cover, ...product.pictures.slice(1)].filter(Boolean) },
     ...isService ? serviceFields(call, product) : specificationsOf(call, product, price),
   })
+  tellMerchant(call, product)
 }
 
 function serviceFields(call: Call<{ service_type?: number; duration?: number }>, { duration, type }: Product): Pick<Product, 'duration' | 'type'> {

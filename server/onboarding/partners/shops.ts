@@ -6,6 +6,7 @@ import { describeShop } from '../../catalog/shops/changes'
 import { contactOf } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, type Paging, refuse } from '../../core/call'
+import { tellChange } from '../../messaging/operator-notices/changes'
 import { districtNamed } from '../../tools/geography/address'
 import { takeDocuments } from '../applications/documents'
 import { entryApplications } from '../applications/tables'
@@ -92,6 +93,8 @@ export function changeWon(call: ScoutCall<ShopChanges>) {
     name: needed('name', '请输入店铺名称'), phone: hasOwnLine ? shop.phone : contactPhone, address, districtCode: districtNamed(address, shop.districtCode),
     contactName: call.text('contact_name'), contactPhone, scene: call.text('business_scene') || shop.scene,
   })
+  const { name, phone, contactName } = store.find(shops, shopId)!
+  tellChange(call, shopId, `店铺资料改为：${[name, phone, address, contactName, contactPhone].filter(Boolean).join('，')}`)
   store.change(entryApplications, entry.id, {
     legalName: needed('legal_person_name', '请输入法人姓名'),
     // It was checked and forgotten, unless it is another now.
