@@ -99,7 +99,13 @@ export function groupingIn<Row>(table: Table<Row>, about: string): Grouping<Row>
   const part = parts.find(({ said }) => said.test(about))
   if (part) return { of: part.of, unit: part.unit ?? '种', words: part.said }
   const time = at && times.find(({ said, by }) => !(hasNoHours && by === 'hour') && said.test(about))
-  if (time) return { ...time, words: time.said, isTime: true, of: row => time.of(new Date(at(row))) }
+  // Thousands of rows lie in few hours.
+  const hours = new Map<string, string>()
+  const called = (moment: string, hour = moment.slice(0, 13)) => {
+    if (!hours.has(hour)) hours.set(hour, time!.of(new Date(moment)))
+    return hours.get(hour)!
+  }
+  if (time) return { ...time, words: time.said, isTime: true, of: row => called(at(row)) }
   return who && WHO.test(about) ? byPerson(table) : undefined
 }
 

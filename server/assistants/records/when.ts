@@ -46,10 +46,13 @@ export function within(when: When): (time: string) => boolean {
 /** Whenever it was, or will be. */
 export const EVER: When = { name: '', from: '2000-01-01', to: '2099-12-31' }
 
+/** So many days of a time without end are looked at. */
+const AHEAD = 60
+
 /** Each day that is meant and over; a time that has only begun has today alone. */
 export function daysOf({ from, to, weekdays }: When): string[] {
   const days: string[] = []
-  const last = from < dayOf() && to >= dayOf() ? dayAfter(dayOf(), -1) : to
+  const last = from < dayOf() && to >= dayOf() ? dayAfter(dayOf(), -1) : to === EVER.to ? dayAfter(from, AHEAD) : to
   for (let day = from; day <= last; day = dayAfter(day, 1)) if (!weekdays || weekdays.days.includes(new Date(`${day}T12:00`).getDay())) days.push(day)
   return days
 }

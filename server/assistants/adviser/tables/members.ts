@@ -71,6 +71,9 @@ const purchasesIn = once((store, shop, when?: When): (member: ShopMember) => { p
   return ({ memberId }) => sums.get(memberId) ?? { purchases: 0, spent: 0, came: false }
 })
 
+const buyersOf = once((store, { id: shopId }, names: string[], when?: When) =>
+  among(store.values(visits, 'memberId', [{ shopId }, visitsIn(when), or(...names.map(name => sql`instr(${visits.bought}, ${name})`))])))
+
 export function members(whose: Whose, question: string) {
   const { store, shop } = whose
   const shopId = shop.id
@@ -92,7 +95,6 @@ export function members(whose: Whose, question: string) {
     return balances(memberId)
   }
   const boughtIn = (when?: When) => purchasesIn(store, shop, when)
-  const buyersOf = (names: string[], when?: When) => among(store.values(visits, 'memberId', [{ shopId }, visitsIn(when), or(...names.map(name => sql`instr(${visits.bought}, ${name})`))]))
 
   const traits: Trait<ShopMember>[] = [
     {
@@ -134,7 +136,7 @@ export function members(whose: Whose, question: string) {
     })),
     ...goods.map(({ called, rows }): Trait<ShopMember> => ({
       said: new RegExp(`[买喝点订吃做][过了]?[^，过了]{0,6}?${literally(called)}|${literally(called)}(?=的[客人顾会])`),
-      called: `买过${rows.length === 1 ? rows[0].name : called}`, during: when => buyersOf(rows.map(({ name }) => name), when),
+      called: `买过${rows.length === 1 ? rows[0].name : called}`, during: when => buyersOf(store, shop, rows.map(({ name }) => name), when),
     })),
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /(?<=^[^，]{2,24})是(?:不是)?会员(?=[吗不没]*$)/, called: '是会员', not: '不是会员', is: () => true },

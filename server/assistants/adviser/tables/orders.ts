@@ -1,7 +1,7 @@
 /** Bookings and orders: by when they were placed, and by when somebody comes for them. */
-import { isNotNull } from 'drizzle-orm'
+import { and, between, eq, isNotNull, or } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
-import { clockOf, dayOf } from '../../../core/town-time'
+import { clockOf, dayAfter, dayOf } from '../../../core/town-time'
 import { linesText } from '../../../sales/orders/in-words'
 import { orderStatus } from '../../../sales/orders/status'
 import { type Order, orders as records } from '../../../sales/orders/tables'
@@ -104,8 +104,9 @@ export function dueOrders(whose: Whose, question: string) {
     usual: { ...today(), name: '', to: '2099-12-31' },
     isAhead: true,
     rows: when => {
-      const state = when && when.to < dayOf() || /(?<![要待没])核销|来了|取了/.test(question) ? ['booked' as const, 'done' as const] : 'booked'
-      return store.all(records, { shopId, state }, { order: 'day' }).filter(({ state, day }) => state === 'booked' || Boolean(day))
+      const isOver = when && when.to < dayOf() || /(?<![要待没])核销|来了|取了/.test(question)
+      const fetched = isOver && and(eq(records.state, 'done'), when ? between(records.day, when.from, dayAfter(when.to, 1)) : isNotNull(records.day))
+      return store.all(records, [{ shopId }, or(eq(records.state, 'booked'), fetched || undefined)], { order: 'day' })
     },
     call: order => `${nameIn(whose, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
   })
