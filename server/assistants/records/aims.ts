@@ -95,7 +95,7 @@ const WHO = /谁|(?:客人|顾客|人)都?有哪些|哪[几些]?个?[个位](?:�
 export const byPerson = <Row>({ nameOf }: Table<Row>): Grouping<Row> => ({ by: 'person', unit: '位', of: row => nameOf!(row), words: WHO })
 
 export function groupingIn<Row>(table: Table<Row>, about: string): Grouping<Row> | undefined {
-  const { at, who, parts = [], hasNoHours } = table
+  const { at, who, parts = [], hasNoHours, moments } = table
   const part = parts.find(({ said }) => said.test(about))
   if (part) return { of: part.of, unit: part.unit ?? '种', words: part.said }
   const time = at && times.find(({ said, by }) => !(hasNoHours && by === 'hour') && said.test(about))
@@ -105,7 +105,7 @@ export function groupingIn<Row>(table: Table<Row>, about: string): Grouping<Row>
     if (!hours.has(hour)) hours.set(hour, time!.of(new Date(moment)))
     return hours.get(hour)!
   }
-  if (time) return { ...time, words: time.said, isTime: true, of: row => called(at(row)) }
+  if (time) return { ...time, words: time.said, isTime: true, of: row => [...new Set((time.by === 'hour' && moments?.(row) || [at(row)]).map(moment => called(moment)))] }
   return who && WHO.test(about) ? byPerson(table) : undefined
 }
 

@@ -11,8 +11,9 @@ import { EVER, type When, within } from './when'
 const DAYS = 10
 
 /** The latest days first. What is to come, and what was before `since`, is one piece each. */
-function* spansOf({ from, to }: When, since: string): Iterable<When> {
-  const span = (first: string, last: string): When[] => first <= to && last >= from ? [{ name: '', from: first > from ? first : from, to: last < to ? last : to }] : []
+function* spansOf(when: When, since: string): Iterable<When> {
+  const { from, to } = when
+  const span = (first: string, last: string): When[] => first <= to && last >= from ? [{ ...when, from: first > from ? first : from, to: last < to ? last : to }] : []
   yield* span(dayAfter(dayOf(), 1), EVER.to)
   let last = dayOf()
   for (; last >= since && last >= from; last = dayAfter(last, -DAYS)) yield* span(dayAfter(last, 1 - DAYS), last)
@@ -22,9 +23,8 @@ function* spansOf({ from, to }: When, since: string): Iterable<When> {
 function* piecesOf(table: AnyTable, when: When, since: string): Iterable<never[]> {
   const { at, isAhead } = table
   if (!at) return yield table.rows(when)
-  const isMeant = (row: never) => within(when)(at(row))
   // What is due depends on the days that are asked for.
-  for (const span of isAhead || comesWhole(table) ? [when] : spansOf(when, since)) yield table.rows(span).filter(isMeant)
+  for (const span of isAhead || comesWhole(table) ? [when] : spansOf(when, since)) yield table.rows(span).filter(row => within(span)(at(row)))
 }
 
 /** So many rows are read at once: of some people much is told. */
@@ -39,7 +39,7 @@ export const comesWhole = (table: AnyTable) => table.rows({ ...EVER, to: EVER.fr
 
 const keysOf: Record<By, (table: AnyTable, row: never, time: string) => unknown> = {
   day: (_table, _row, time) => dayOf(time), month: (_table, _row, time) => dayOf(time).slice(0, 7), weekday: (_table, _row, time) => weekdayOf(dayOf(time)),
-  hour: ({ moments }, row, time) => (moments?.(row) ?? [time]).map(one => `${Number(clockOf(one).slice(0, 2))}点`),
+  hour: ({ moments }, row, time) => [...new Set((moments?.(row) ?? [time]).map(one => `${Number(clockOf(one).slice(0, 2))}点`))],
   is: standingFor, who: ({ who, nameOf }, row) => (who ?? nameOf)?.(row), part: ({ parts, call }, row) => parts?.[0]?.of(row) ?? call(row),
 }
 

@@ -67,6 +67,11 @@ test('a card that was sold is no payment without a coupon', async () => {
   expect(counts[0]).toBe(counts[1] + counts[2] + counts[3])
 })
 
+test('who comes in the morning and again at night spent at each time what they bought then', async () => {
+  const spent = await Promise.all([{}, { to_hour: 14 }, { from_hour: 14 }].map(async one => numberIn((await find({ table: 'visits', ...one })).sums!, '花了：')))
+  expect(spent[1] + spent[2]).toBeCloseTo(spent[0])
+})
+
 test('a card is nearly used up where little is left of it, not where nothing is', async () => {
   const [first, second, third] = store.all(cards, { shopId: 1, kind: 2 })
   for (const [at, { id }] of [first, second, third].entries()) store.change(cards, id, { usesLeft: at })

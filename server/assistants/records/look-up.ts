@@ -27,14 +27,14 @@ interface Told { summed: Amount[]; since: string; nameOf: (row: never) => string
 /** How groups are told: "周日：106笔；收款：5819元；8天平均每天13.3笔，收款：727.38元". */
 function groupTexts({ table, when, by, timeOf }: Asked, { summed, since, nameOf, isApart }: Told) {
   // Who comes counts once a day.
-  const unit = table.isOfPeople && (by === 'who' || isApart) ? '天' : table.unit[0]
+  const unit = !table.isOfPeople ? table.unit[0] : by === 'who' || isApart ? '次' : '人次'
   const meanOf = ({ sums }: Group, parts: number) => numbersText(summed.slice(0, 1), ({ key }) => sums[key] / parts)
   const days = ({ row }: Group, weekdays = when.weekdays) => timeOf ? daysIn({ ...when, weekdays }, since, dayOf(timeOf(row)) === dayOf()) : 1
   // Four Mondays are more than three.
   const daysOfKey = (group: Group) => by === 'weekday' ? days(group, { name: '', days: ['日一二三四五六'.indexOf(String(group.key)[1])] }) : 1
   const daily = (group: Group, count: number) => count > 1 ? [`${count}天平均每天${Math.round(group.count / count * 10) / 10}${unit}`, meanOf(group, count)].filter(Boolean).join('，') : ''
   return {
-    mean: (all: Group) => table.isSum || table.isOfPeople ? [`平均每${table.unit[0]}${meanOf(all, all.count)}`, daily(all, days(all))].filter(Boolean).join('；') : '',
+    mean: (all: Group) => table.isSum || table.isOfPeople ? [`平均每${unit}${meanOf(all, all.count)}`, daily(all, days(all))].filter(Boolean).join('；') : '',
     weightOf: (group: Group, isOfSum: boolean) => (isOfSum ? Object.values(group.sums)[0] ?? group.count : group.count) / daysOfKey(group),
     tell(group: Group): string {
       const { key, row, count, sums } = group
@@ -49,7 +49,7 @@ function groupTexts({ table, when, by, timeOf }: Asked, { summed, since, nameOf,
 export async function lookUp(sources: Source[], wanted: Wanted, from: string): Promise<object> {
   const asked = read(sources, wanted)
   if ('error' in asked) return asked
-  const { table, when, by, amounts, sorting, limited, narrowed } = asked
+  const { table, when, by, amounts, sorting, limited, narrowed, unsure } = asked
   const since = table.since?.() ?? from
   const sign = wanted.least_first ? -1 : 1
   const sizeOf = sorting && ((row: never) => { const size = sorting.of(row); return Number.isNaN(size) ? -Infinity : size * sign })
@@ -74,13 +74,14 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
     isApart && `叫“${wanted.words}”的有${persons.size}个，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
     isDated && !table.at && `日期只管这些：${[...narrowed, ...amounts.flatMap(({ value }) => value.during ? value.called : [])].join('、') || '没有'}`,
     table.meaning, table.note, ...amounts.map(({ value }) => value.note), !count && wanted.words && `没有找到“${wanted.words}”：这几天没有，或者这张表不记这个，换一张查`,
+    !count && unsure.length && `没有记${unsure.join('、')}的不算`,
   ].filter(Boolean)
   const isTied = sizeOf && limit && count > limit && sizeOf(first[limit]) === sizeOf(first[limit - 1])
   return {
     ...table.at && { days: isDated ? `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` : '全部' }, ...table.since?.() && { records_since: since },
-    // Of several people, and of groups that were left out, nobody wants the sum.
+    // Of several people, of groups that were left out, and of a single record nobody wants the sum.
     ...!isApart && !limited?.isOfGroups && {
-      count, ...table.at && people && { who: `一共${people}个` }, sums: numbersText(summed, ({ key }) => all?.sums[key] ?? 0), ...all && texts.mean(all) && { mean: texts.mean(all) },
+      count, ...table.at && people && { who: `一共${people}个` }, ...(by ?? !(count === 1 && limit)) && { sums: numbersText(summed, ({ key }) => all?.sums[key] ?? 0) }, ...all && texts.mean(all) && { mean: texts.mean(all) },
     },
     ...notes.length && { notes: [...new Set(notes)] }, ...nearest !== undefined && { none_then_but: tell([nearest])[0] },
     // Where each of them has one record, that says it all.

@@ -66,7 +66,9 @@ function conditionsOf(table: AnyTable, wanted: Wanted, when: When) {
   return {
     unknown: all.flatMap(({ trait, called }) => trait ? [] : called), on: first?.trait?.on,
     /** Those that the days narrow. */
-    narrowed: all.filter(isNarrowed).map(({ called }) => called), isSo: (row: never) => conditions.every(is => is(row)),
+    narrowed: all.filter(isNarrowed).map(({ called }) => called),
+    /** Of some rows nobody knows them. */
+    unsure: all.flatMap(({ trait, called }) => trait?.can ? called : []), isSo: (row: never) => conditions.every(is => is(row)),
   }
 }
 

@@ -1,5 +1,5 @@
 /** What the shop knows of its members, each as something that they may be told by: "用过券的", "卡里有钱的". */
-import { and, eq, gt, isNotNull, lt, max, or, sql } from 'drizzle-orm'
+import { and, count, eq, gt, isNotNull, lt, max, or, sql } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
 import { products } from '../../../catalog/products/tables'
 import { daysUntil } from '../../../core/calendar'
@@ -74,6 +74,14 @@ const purchasesIn = once((store, shop, when?: When): (member: ShopMember) => { p
 const buyersOf = once((store, { id: shopId }, names: string[], when?: When) =>
   among(store.values(visits, 'memberId', [{ shopId }, visitsIn(when), or(...names.map(name => sql`instr(${visits.bought}, ${name})`))])))
 
+/** How often each came: who buys twice on a day came once. */
+const cameIn = once((store, shop, when?: When): (memberId: ShopMember['memberId']) => number => {
+  const isMeant = when ? within(when) : () => true
+  const came = store.db.select({ memberId: visits.memberId, gotAt: max(visits.gotAt), days: count() }).from(visits)
+    .where(and(eq(visits.shopId, shop.id), gt(visits.purchases, 0), visitsIn(when))).groupBy(when?.hours || when?.weekdays ? visits.id : visits.memberId).all()
+  return sumsBy(came.filter(({ gotAt }) => isMeant(gotAt!)), ({ memberId }) => memberId, ({ days }) => days)
+})
+
 export function members(whose: Whose, question: string) {
   const { store, shop } = whose
   const shopId = shop.id
@@ -94,6 +102,8 @@ export function members(whose: Whose, question: string) {
     balances ??= sumsBy(store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1), card => card.memberId, ({ balance }) => balance)
     return balances(memberId)
   }
+  let holders: ReturnType<typeof among> | undefined
+  const hasCard = (member: ShopMember) => (holders ??= among(store.values(cards, 'memberId', { shopId, disabled: false })))(member)
   const boughtIn = (when?: When) => purchasesIn(store, shop, when)
 
   const traits: Trait<ShopMember>[] = [
@@ -112,7 +122,7 @@ export function members(whose: Whose, question: string) {
     {
       said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够](?!了?[多几])[^，多几]{0,3}[钱元块]|余额(?!还?[有剩]?[多几]))|卡[里上]面?(?!还?[有剩]了?[多几])[^，多几]{0,3}(?:有|钱)|有余额/,
       called: '卡里有钱', not: '卡里没钱',
-      is: member => balanceOf(member) > 0,
+      is: member => balanceOf(member) > 0, can: hasCard,
     },
     { said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: '用过卡', during: when => among(store.values(cardMoves, 'memberId', [{ shopId, kind: 'use' }, during(cardMoves.at, when)])) },
     { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.values(cardMoves, 'memberId', [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) },
@@ -140,7 +150,7 @@ export function members(whose: Whose, question: string) {
     })),
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /(?<=^[^，]{2,24})是(?:不是)?会员(?=[吗不没]*$)/, called: '是会员', not: '不是会员', is: () => true },
-    { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
+    { said: /过?生日|寿星/, called: '过生日', isAhead: true, can: ({ birthday }) => Boolean(birthday), during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1, can: ({ purchases }) => purchases > 0 },
     { said: /又来过?|再来过?|回头|第二[次回]/, called: '又来过', not: '没再来过', during: when => {
       const of = boughtIn(when)
@@ -158,10 +168,10 @@ export function members(whose: Whose, question: string) {
   ]
   const values: Value<ShopMember>[] = [
     { said: /(?<!没)花|消费|买|(?<!多少)钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
-    { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
+    { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const daysOf = cameIn(store, shop, when); return ({ memberId }) => daysOf(memberId) } },
     away,
     { said: /余额|卡[里上]面?(?:还?[有剩]了?)?/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
-    { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
+    { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, memberId }) => Math.round(spent / (cameIn(store, shop)(memberId) || 1)) },
     { said: /(?<=最.{0,3})(?:入会|加入|注册)|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayOf(row.joinedAt)}入会` : '' },
     {
       said: /隔?(?:几|多少)天来|多久来/,

@@ -5,10 +5,17 @@ import { clockOf, dayOf } from '../../../core/town-time'
 import { type Visit, visits as table } from '../../../sales/purchases/tables'
 import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
-import { lately, today } from '../../records/when'
+import { lately, today, type When, within } from '../../records/when'
 import { clubOf, fewDaysAtOnce, nameIn, namesOf, ofCustomers, servedBy, visitsIn, type Whose } from './whose'
 
 const visitsOf = fewDaysAtOnce((store, { id: shopId }, when) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }))
+
+/** Whoever came in the afternoon and again at night bought less at night than on the whole day. */
+const atHours = (when: When) => (visit: Visit): Visit[] => {
+  const bought = visit.bought.filter(({ at }) => within(when)(at)).sort((a, b) => a.at.localeCompare(b.at))
+  if (!bought.length) return visit.bought.length ? [] : [visit]
+  return [{ ...visit, bought, gotAt: bought.at(-1)!.at, purchases: bought.length, spent: bought.reduce((sum, { amount }) => sum + amount, 0) }]
+}
 
 export function visits(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
@@ -24,7 +31,7 @@ export function visits(whose: Whose, question: string) {
     usual: today(),
     at: ({ gotAt }) => gotAt!, since: () => store.first(table, [{ shopId }, isNotNull(table.gotAt)], 'day')?.day,
     ...ofCustomers(whose),
-    rows: (when = lately(30)) => visitsOf(whose, when),
+    rows: (when = lately(30)) => when.hours ? visitsOf(whose, when).flatMap(atHours(when)) : visitsOf(whose, when),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
       { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst },
@@ -34,11 +41,12 @@ export function visits(whose: Whose, question: string) {
     ],
     values: [
       { said: /花|消费|付/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', of: ({ spent }) => spent },
-      { said: /(?<=[几多少一二两三四五六七八九十\d])[次回趟]/, called: '来了', unit: '次回趟', most: '来得最多', least: '来得最少', of: ({ purchases }) => purchases },
+      { said: /(?<=[几多少一二两三四五六七八九十\d])[次回趟]/, called: '来了', unit: '次回趟', most: '来得最多', least: '来得最少', of: () => 1 },
+      { said: /买(?:了|过)?(?=[几多]少?[次回])/, called: '买了', unit: '次回', most: '买得最多', least: '买得最少', of: ({ purchases }) => purchases },
     ],
     facts: [{ said: /[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: ({ bought }) => `买了${[...new Set(bought.map(({ title }) => title))].join('、')}` }],
     note: '付现金的客人不在里面。',
-    meaning: 'count是来了几天，来了(次)是买了几次；按小时分，是每次买的时间。在柜台直接付的不记买了什么。',
+    meaning: '一人一天算来了一次。在柜台直接付的不记买了什么。',
     moments: ({ bought }) => bought.map(({ at }) => at),
   })
 }
