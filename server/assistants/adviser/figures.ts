@@ -16,10 +16,10 @@ const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop
 /** "充500送150那个怎么客人看不到": why what they name is off. */
 export const whyItsOff = (asked: Asking): string | undefined => whyOff(tablesOf(asked.store, asked.shop, asked.words), asked.words, namesIn(asked))
 
-/** What the records tell; `heard` is what the sentence is like. */
-export function tellFigures(asked: Asking & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered {
+/** What the records tell; `hear` says what each question of it is like. */
+export function tellFigures(asked: Asking & { earlier?: string }, hear?: (question: string) => Pick<Heard<string>, 'wishes'>): Answered {
   return answerFromRecords(tablesOf(asked.store, asked.shop, asked.words), asked.words, {
-    likely: heard && likelyOf(heard),
+    likely: hear && (question => likelyOf(hear(question))),
     names: namesIn(asked),
     earlier: asked.earlier,
   })

@@ -3,13 +3,20 @@ import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { tellFigures } from './figures'
 import { tellFixed } from './fixed'
-import { abilities, type Name } from './hearing'
+import { abilities, hear, type Name } from './hearing'
 import type { Meaning } from './merchant-means'
 import { Question } from './question'
 import { records } from './records'
 
 /** So sure a wish must be for the others to mean nothing. */
 const SURELY = 0.9
+
+/** Who asks for figures wants none of what else it is like; "你们平台收了我多少钱" is surely no question of takings. */
+function recorded(wishes: Meaning['wishes']): Pick<Meaning, 'wishes'> {
+  const own = wishes[0].name in records || wishes[0].sure < SURELY ? wishes.filter(({ name }) => name in records) : []
+  const sum = own.reduce((sum, { sure }) => sum + sure, 0)
+  return { wishes: own.map(({ name, sure }) => ({ name, sure: sure / sum })) }
+}
 
 /** Looked up once, and only if somebody wants it. */
 function lazily<Found>(find: () => Found): () => Found {
@@ -33,10 +40,6 @@ export class Sentence {
   /** What the tables tell. */
   readonly figures = lazily(() => {
     const { said, earlier, wishes } = this.meaning
-    // Who asks for figures wants none of what else it is like.
-    // "你们平台收了我多少钱" is surely no question of takings.
-    const recorded = wishes[0].name in records || wishes[0].sure < SURELY ? wishes.filter(({ name }) => name in records) : []
-    const sum = recorded.reduce((sum, { sure }) => sum + sure, 0)
-    return tellFigures({ store: this.store, shop: this.shop, words: said, earlier }, { wishes: recorded.map(({ name, sure }) => ({ name, sure: sure / sum })) })
+    return tellFigures({ store: this.store, shop: this.shop, words: said, earlier }, question => recorded(question === said ? wishes : hear(this, question).wishes))
   })
 }

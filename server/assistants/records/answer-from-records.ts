@@ -19,8 +19,8 @@ export interface Answered {
   isOfAll: boolean
 }
 
-/** `likely` tells how likely each table is, from 0 to 1, by what the sentence is like. */
-export type Likely = (name: string) => number
+/** How likely each table is, from 0 to 1, by what a question is like. */
+export type Likely = (question: string) => (name: string) => number
 
 interface Talk {
   likely?: Likely
@@ -41,11 +41,17 @@ const sureOf = ({ explained, passed }: Heard) => explained - passed * PASSED
 
 interface Scored { heard: Heard; /** It is asked of those of whom was told before. */ isAmong: boolean; score: number }
 
-function best(sources: Source[], said: Said, likely: Likely = () => 0, before?: Answer): Scored {
+const NONE = () => 0
+
+/** "他们花了多少", "都是会员吗" */
+const OF_THEM = /[他她]|这|那|其中|里[面头]|都|分别|谁|电话/
+
+function best(sources: Source[], said: Said, likely: (name: string) => number, before?: Answer, isOfThem = OF_THEM.test(said.about)): Scored {
   const scored = (all: Heard[], more = 0) => all.map((heard): Scored => ({ heard, isAmong: more > 0, score: sureOf(heard) + likely(heard.name) * LIKELY + more }))
   const heard = sources.map(one => one.hear(said, { when: before?.shared.when }))
   // What belongs to nobody is heard alike, whoever was told of.
-  const ofPeople = before?.shared.people ? sources.map((one, at) => one.table.who ? one.hear(said, before.shared) : heard[at]) : []
+  // "昨天卖了多少，来了几个人" asks of all who came, whoever paid.
+  const ofPeople = before?.shared.people && (isOfThem || before.shared.people.length === 1) ? sources.map((one, at) => one.table.who ? one.hear(said, before.shared) : heard[at]) : []
   const all = [
     ...scored(heard),
     ...scored(ofPeople, SAME_PEOPLE),
@@ -80,9 +86,9 @@ const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|�
 export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before }: Talk = {}): Answered {
   const [among = '', whose] = AMONG.exec(whole) ?? []
   const [sentence, earlier] = [whole.slice(among.length), whose ? `${whose}有哪些` : before]
-  const hear = (question: string, before?: Answer) => best(sources, read(question, dayOf(), names), likely, before)
+  const former: Answer | undefined = earlier === undefined ? undefined : best(sources, read(earlier, dayOf(), names), likely?.(earlier) ?? NONE).heard.tell()
+  const hear = (question: string, before?: Answer) => best(sources, read(question, dayOf(), names), likely?.(question) ?? NONE, before, before === former || undefined)
   const told: { heard: Heard; answer: Answer }[] = []
-  const former = earlier === undefined ? undefined : hear(earlier).heard.tell()
   for (const question of plainQuestionsIn(sentence)) {
     const last = told.at(-1)
     if (last && WHY.test(question)) continue

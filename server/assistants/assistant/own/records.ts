@@ -49,7 +49,7 @@ function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & P
 const LOGIN_FIRST: Answer = { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [toLogin] }
 
 export const fromRecords = (...likely: string[]): Telling => (asker, question) =>
-  isKnown(asker) ? tellRecords(asker, { ...question, words: question.words.replace(/[吗不没]$/, '') }, name => Number(likely.includes(name))).answer : LOGIN_FIRST
+  isKnown(asker) ? tellRecords(asker, { ...question, words: question.words.replace(/[吗不没]$/, '') }, () => name => Number(likely.includes(name))).answer : LOGIN_FIRST
 
 /** So much of it they must understand. */
 const LEAST = 0.7
@@ -72,7 +72,7 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   // "那张咖啡卡怎么不能用了"
   const why = whyOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
   if (why) return { text: why, suggestions: [], isOwn: true }
-  const likely: Likely = name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 4 : all, 0)
+  const likely: Likely = () => name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 4 : all, 0)
   const { answer, explained, isNothing } = tellRecords(asker, question, likely, only)
   // Who has none of it, and doesn't speak of themselves, asks the town.
   return explained >= LEAST && !(isNothing && !isTheirs) ? answer : undefined
