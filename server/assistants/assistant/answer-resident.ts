@@ -15,7 +15,7 @@ import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
 import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
-import { sellerMeant, shopMeant, shopsNamed } from './hear/names'
+import { sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
 import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
 import { answerNext } from './next'
@@ -54,7 +54,7 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const danger = dangerFor(asked, conversation)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
   const isOfDanger = asksOfCare(asked) || speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked) !== undefined
-  const tell = () => danger && !danger.isGeneral && isOfDanger ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
+  const tell = () => danger && (danger.isGeneral ? !wantsElse(asked) : isOfDanger) ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
   const told = refusal ? { text: refusal, suggestions: [] } : tell()
   noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn })
   return told
@@ -133,7 +133,8 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   // Who wants another shop than one asks as if that one weren't there: "除了安家茶还有哪家奶茶".
   const refused = shopsNamed(someone.town, read(text).without ?? '').map(({ shop }) => shop)
   const asker = { ...someone, besides: refused.at(0)?.name, town: { ...someone.town, shops: someone.town.shops.filter(shop => !refused.includes(shop)) } }
-  const names = shopsNamed(asker.town, text)
+  const named = shopsNamed(asker.town, text)
+  const names = named.length ? named : shopPromoting(asker.town, text)
   const bill = billIn(text)
   // "有几条新消息" asks no price.
   const isPrice = () => bill !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)

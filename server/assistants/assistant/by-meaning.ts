@@ -4,6 +4,8 @@ import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
+import { linesOf } from './find/lines'
+import { shopOf } from './find/town'
 import { waresAt } from './find/wares'
 import { districtNamed, NEXT_TO } from './hear/names'
 import { residentMeans, type Unclear } from './hear/resident-means'
@@ -14,7 +16,7 @@ import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
-import { askButton } from './tell/suggestions'
+import { askButton, callShop } from './tell/suggestions'
 
 /** Speaks of what is theirs, or was. */
 export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还充]|余额|零钱|积分|券|多花|少花/
@@ -45,6 +47,9 @@ export const OF_RECORDS = new Set<AbilityName>(['orders', 'coupons', 'cards', 'r
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation): Answer {
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
   const [named] = waresMeant(waresAt(asker, [], text), text).wanted
+  const shop = named?.ware.isCard && shopOf(asker.town, named.ware.shopId)
+  const card = shop && linesOf(shop, asker.town).find(({ from, text }) => from === 'card' && text.startsWith(named.ware.name))
+  if (card) return { text: `${shop.name}写着“${card.text}”。`, shops: [shop], suggestions: callShop(shop) }
   if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, conversation)
   return askBack(meaning)
 }

@@ -4,7 +4,7 @@ import { amenities, budgetIn, type Fact } from '../../tools/hearing/conditions'
 import { Listener } from '../../tools/hearing/listener'
 import { type Need, needs, vocabulary } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
-import { plainly, wordsIn } from '../../tools/hearing/words'
+import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
 import { hasWords } from '../talk/readings'
 import { spelledOut } from '../talk/references'
 import { askOf, askSurely } from './ask-of'
@@ -20,7 +20,7 @@ import { asksOfShop, shopsNamed } from './hear/names'
 import { residentMeans } from './hear/resident-means'
 import type { Search } from './hear/search'
 import { conditionsIn } from './hear/sentence'
-import { isAbility, isHisOwn, isOfTown, isTalk, residents, type TownWish } from './hear/wishes'
+import { isAbility, isHisOwn, isOfTown, isTalk, residents, type TownWish, type Wish } from './hear/wishes'
 import { lookFor } from './look-for'
 import { tellMine } from './own/records'
 import { isKnown } from './own/shops'
@@ -63,7 +63,12 @@ const SUCH = /(?<![卖修做教][^ ]{1,3})的[吗没不]?$|那[个家条]/
 const PLACE = /[送寄带]到[^ ]*/
 
 /** "附近有没有开门的早餐" looks anew, whatever was told. */
-const FINDS = /附近|哪里有|哪家/
+const FINDS = /附近|周边|哪里有/
+
+const SURELY = 0.93
+
+/** Less sure than this it may be any of them. */
+const HALF = 0.45
 
 /** They name a shop, or a thing that has nothing to do with what was told: "附近有面馆吗" after a hairdresser. */
 function namesElse({ town }: Asker, text: string, last: ToldLast): boolean {
@@ -71,8 +76,12 @@ function namesElse({ town }: Asker, text: string, last: ToldLast): boolean {
   const isTold = (word: string, need?: Need) => [word, ...need?.found ?? []].some(known => told.includes(known))
   const words = wordsIn(text.replace(PLACE, ''))
   const turns = words.flatMap((_, at) => [1, 2, 3].map(length => words.slice(at, at + length).join('')))
-  const isElse = (turn: string) => turn.length > 1 && amenities.get(turn) === undefined && residents.wishesOf(turn).some(wish => isOfTown(wish) && wish !== 'offers' && !ANY.has(wish) && (FINDS.test(text) || !isTold(turn, needs.get(wish))))
-  return shopsNamed(town, text).length > 0 || !SUCH.test(text) && turns.some(isElse)
+  // What is only described, such as 热乎的, the same shop may have.
+  const isThing = (wish: Wish) => isOfTown(wish) && wish !== 'offers' && !ANY.has(wish) && !wish.endsWith('的')
+  const isElse = (turn: string) => turn.length > 1 && amenities.get(turn) === undefined && residents.wishesOf(turn).some(wish => isThing(wish) && !isTold(turn, needs.get(wish)))
+  const [{ name, sure }] = residents.hear(text).wishes
+  const isPlain = words.some(isNoun) && sure >= SURELY && isThing(name) && !isTold(name, needs.get(name))
+  return shopsNamed(town, text).length > 0 || FINDS.test(text) || !SUCH.test(text) && (isPlain || turns.some(isElse))
 }
 
 export function answerNext(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
@@ -83,14 +92,15 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   // "今天有什么优惠" is a question of its own, whatever it follows.
   if (sure === 1 && isOfTown(wish)) return undefined
   const last = toldLast(asker, conversation.turns, said)
-  const next = /最便宜/.test(text) ? 'cheaper' : nexts.hear(text).wishes.at(0)?.name
+  const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
+  const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF ? 'detail' : heard?.name
   // Where it was, and how one calls there, is asked of the shop.
   const isOfRecord = turn.isOwn && next !== 'anew' && !(last?.shop && (next === 'address' || next === 'phone'))
   const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(turn.question) }, residents.hear(turn.question).wishes) : undefined
   if (own && !own.isMissing) return own
   if (!next || speaksOfTheirs(read(text).about)) return undefined
   // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
-  if (next === 'anew' || last && namesElse(asker, text, last)) return last && asksOfShop(text) && !shopsNamed(asker.town, text).length ? askSurely(asker, last, text) : undefined
+  if (next === 'anew' || last && namesElse(asker, text, last)) return last && !turn.isOwn && asksOfShop(text) && !shopsNamed(asker.town, text).length ? askSurely(asker, last, text) : undefined
   if (next === 'others') return goOn(asker, conversation, last, search => search, true)
   if (next === 'cheaper' || next === 'nearer') {
     const found = goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search), ...next === 'cheaper' && budgetIn(text) === undefined && { order: 'cheap' } }), false)
@@ -98,11 +108,15 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   }
   if (!last) return undefined
   // "开发票不" is told of all shops alike, and an order can be cancelled once there is one.
-  const isWay = (next === 'detail' || turn.isOwn || /怎么/.test(text)) && isAbility(wish) && !isTalk(wish) && wish !== 'booking' && sure >= PLAIN && (turn.isOwn || !isHisOwn(wish))
-  return (BY_OTHERS.has(next) ? undefined : askSurely(asker, last, text)) ?? (isWay ? undefined : askOf(asker, last, text, next))
+  const isWay = (next === 'detail' || turn.isOwn || next !== 'price' && HOW.test(text)) && isAbility(wish) && !isTalk(wish) && wish !== 'booking' && sure >= PLAIN && (turn.isOwn || !isHisOwn(wish))
+  return (BY_OTHERS.has(next) ? undefined : askSurely(asker, last, text)) ?? (isWay ? undefined : askOf(asker, last, text, turn.isOwn && !OF_SHOP.has(next) ? 'detail' : next))
 }
 
 /** What others say of it, and how one books, no line of the shop tells better. */
+/** Of what somebody has there the shop tells no more than this. */
+const OF_SHOP = new Set<Next>(['address', 'phone', 'hours'])
+const HOW = /怎么|在哪里?[写看发领找]/
+
 const BY_OTHERS = new Set<Next>(['reviews', 'booking'])
 
 /** What was told before comes first again. */

@@ -42,7 +42,7 @@ export const orders = new Glossary<Order>(Object.entries({
   dear: '贵点的 贵一点 贵一点的 贵的 最贵 最贵的 上档次 高档点 高级点',
   sold: '最受欢迎 人气最高 人气 热门 最火 生意最好 生意好 销量最高 卖得最好 去的人多',
   new: '新开 新开的 新店 刚开业 刚开的 最新开',
-  late: '最晚关门 关门最晚 关得最晚 开到最晚 开得最晚 开最晚 最晚打烊',
+  late: '最晚的 最晚 最晚关门 关门最晚 关得最晚 开到最晚 开得最晚 开最晚 最晚打烊',
   early: '开得早 开门早 最早开门 开门最早 开得最早 最早几点开门 最早营业 最早开',
   rated: '最好 好评 服务好 服务最好 态度好 靠谱 高档 好一点 好点的 哪家好 口碑好 评分高 评分最高 手艺好 正宗 最正宗 最好吃 味道好 评价好 好一点的 有名',
 } satisfies Record<Order, string>).map(([order, said]) => [order as Order, listed(said)]))

@@ -15,6 +15,9 @@ const answerTo = (score?: number): { opening: string; ending: string } =>
     : score > 4 ? { opening: '谢谢您的好评', ending: '看到您喜欢，我们很高兴，等您再来' }
       : { opening: score < 4 ? '对不起，这次没让您满意' : '谢谢您特意告诉我们', ending: '我们听进去了，下次来再看看' }
 
+/** "帮我回她留好了" */
+const SAYS = /回[他她](?!一?[个句条下哈]|们|的)(?:说)?(.{2,})$/
+
 /** So much of the question a review must speak of. */
 const LEAST = 1
 
@@ -34,7 +37,8 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   const [like] = nearest((meant ?? written).map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1, meant ? 0 : LEAST)
   const one = written.find(({ text }) => text === like?.text)
   // "老陈那条嫌杯子小，帮我回一句" says which one is meant, not what to answer.
-  const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回|^[^就]{0,12}[说嫌]/.test(clause)
-  const answer = toldIn(question.split(/[，,。\s]+/).filter(clause => !isWhich(clause)).join('，'))
+  const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回|^[^就说]{1,12}[说嫌]/.test(clause)
+  const clauses = question.split(/[，,。\s]+/).filter(clause => !isWhich(clause))
+  const answer = SAYS.exec(clauses.at(-1) ?? '')?.[1] ?? toldIn(clauses.join('，'))
   return one && `${nameIn(whose, one)}您好！${answer || `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
 }

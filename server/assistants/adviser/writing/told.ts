@@ -13,14 +13,19 @@ export const SHORTER = /短(?!视频|信)|简单|一句话|就一句|太长/
 const ASIDE = new RegExp(`${VERB}|^(?:客人|顾客|会员|有人|[他她])们?(?:说|讲|嫌|骂|问|投诉|抱怨)|怎么|咋|什么|啥|[吗么]$|帮我|字(?:以内|左右)?$|语气|那种$|[好搞]笑|好玩|^(?:别|不要|给|想|写|主?推|把|发给?|行$|送[^一二两三四五六\\d]*$|要.{0,6}[点些一]的?$)|^(?:[哈呵嘿嘻]|好[嘞的]|[行嗯]|算了|晓得|我是不是)|随意|^..的$`)
 const EMPTY = /^(?:给|回访|回复|新品|门口|我们?|店|群|写)|什么|么事|怎么|短|帮我|会员|[客人]$|^(?:停业|温馨|欠款|.?)$/
 
+/** What, when or how much: "砂糖橘到货了 9块9三斤". */
+const MATTER = /\d|[一二两三四五六七八九十]+[号点天块元]|到货|新到|上新|放假|开门|营业|休息|停[水电业]|搬|涨价|降价|打折|今天|明天|后天|周[一二三四五六日末]/
+
 /** As they put it themselves. */
 export function toldIn(words: string): string {
   const clauses = words.split(/[，,。：:；;！!？?\s]+/).filter(Boolean)
   const wish = clauses.find(clause => WISH.test(clause) && !/^别/.test(clause))
   const [, about = '', behind = ''] = WISH.exec(wish ?? '') ?? []
-  // What comes before the wish led to it.
-  const told = clauses.slice(wish ? clauses.indexOf(wish) : 0).map(clause => clause !== wish ? clause : SAID.test(behind) ? behind : '')
-  const facts = told.filter(part => part.length > 1 && !OTHERWISE.test(part) && (SAID.test(part) || !ASIDE.test(part))).map(part => part.replace(SAID, '')).filter(Boolean)
+  const factsIn = (parts: string[]) => parts.filter(part => part.length > 1 && !OTHERWISE.test(part) && (SAID.test(part) || !ASIDE.test(part))).map(part => part.replace(SAID, '')).filter(Boolean)
+  const at = wish ? clauses.indexOf(wish) : 0
+  const behindIt = factsIn(clauses.slice(at).map(clause => clause !== wish ? clause : SAID.test(behind) ? behind : ''))
+  // What comes before the wish led to it, unless it is all that they tell: "元旦1号到3号不开门 帮我写个通知".
+  const facts = behindIt.length ? behindIt : factsIn(clauses.slice(0, at).filter(clause => MATTER.test(clause)))
   return [EMPTY.test(about) ? '' : about, facts.join('，').replace(/^(.{2,4})的$/, '$1')].filter(Boolean).join('：')
 }
 

@@ -44,7 +44,7 @@ function speaksOfAll({ words, reply }: Question, { text, from }: Line, wares: re
   const things = words.filter(isNoun)
   // Whether hair suffers isn't told by a line on hair.
   const telling = things.length && reply !== 'so' ? things : words.filter(word => !NOT.test(word))
-  const isTold = (word: string) => text.includes(word.replace(/(?<=.)子$/, ''))
+  const isTold = (word: string) => text.includes(word.replace(/(?<=.)子$|(?<=..)[剂费]$/, ''))
   // "教钢琴吗" says all by what they have.
   const isEnough = words.length > 1 || reply !== undefined && things.length > 0 && ['goods', 'tag'].includes(from)
   return isEnough && telling.some(isTold) && telling.every(word => isTold(word) || wares.some(({ name }) => name.includes(word)))

@@ -32,8 +32,8 @@ const known = new WeakMap<Shop, { sources: unknown[]; lines: Line[] }>()
 
 /** A city has many shops: the lines of one are put together when it is asked about, and again when something was changed. */
 export function linesOf(shop: Shop, town: Town): Line[] {
-  const { products, offSale, posts, people, cards } = town
-  const sources = [products, offSale, posts, people, cards]
+  const { products, offSale, posts, people, cards, plans } = town
+  const sources = [products, offSale, posts, people, cards, plans]
   const last = known.get(shop)
   if (last?.sources.every((source, place) => source === sources[place])) return last.lines
   const lines = [...ownLines(shop, town), ...goodsLines(productsOf(town, shop.id)), ...posts.filter(({ shopId }) => shopId === shop.id).flatMap(postLines)]
@@ -56,6 +56,7 @@ const ownLines = (shop: Shop, town: Town): Line[] => [
     const { name, price, uses, validDays, description } = card
     return { text: [`${name}${inYuan(price)}元`, uses && `${uses}次`, usesCompared(card, productsOf(town, shop.id)), validDays && `${validDays}天内用完`, description].filter(Boolean).join('，'), from: 'card' }
   }),
+  ...town.plans.filter(({ shopId }) => shopId === shop.id).map(({ paid, gift }): Line => ({ text: `储值卡充${inYuan(paid)}元送${inYuan(gift)}元`, from: 'card' })),
 ]
 
 /** What is said of each of its goods alike is said of the shop. */

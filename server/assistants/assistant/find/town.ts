@@ -4,6 +4,7 @@ import { type Product, products } from '../../../catalog/products/tables'
 import { type Shop, shops, technicians } from '../../../catalog/shops/tables'
 import type { Row, Store } from '../../../core/store'
 import { type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
+import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plans/tables'
 import { type Post, posts, type ServicePost, services } from '../../../messaging/community/tables'
 
 export interface Town {
@@ -16,6 +17,7 @@ export interface Town {
   /** Who works in the shops, and the cards that these sell. */
   people: readonly Row<typeof technicians>[]
   cards: readonly CardTemplate[]
+  plans: readonly RechargePlan[]
 }
 
 /** Where one eats a whole meal, and not a single thing; and all places where one eats or drinks. */
@@ -26,7 +28,7 @@ export const townOf = (store: Store): Town =>
   ({
     shops: store.kept(shops, { closed: false }), products: store.kept(products, { onSale: true }), offSale: store.kept(products, { onSale: false }),
     services: store.kept(services, { status: 1 }), posts: store.kept(posts, { status: 1, isPrivate: false }),
-    people: store.kept(technicians), cards: store.kept(cardTemplates, { listed: true }),
+    people: store.kept(technicians), cards: store.kept(cardTemplates, { listed: true }), plans: store.kept(rechargePlans, { enabled: true }),
   })
 
 const places = new WeakMap<readonly Shop[], Map<ShopId | undefined, Shop>>()

@@ -4,6 +4,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { needOf } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
+import { PROMOTION } from '../find/lines'
 import { type Town } from '../find/town'
 import { waresAt } from '../find/wares'
 import { isAsking, WHICH_OF_THEM } from './question'
@@ -22,6 +23,10 @@ export function shopsNamed(town: Town, text: string): Named[] {
     .filter(({ shop, called }) => called === shop.name || !isCommon(town, called, shop))
     .sort((a, b) => b.called.length - a.called.length)
 }
+
+/** The shop whose promotion they call by its title: "夜宵烤串拼盘那个优惠". */
+export const shopPromoting = ({ posts, shops }: Town, text: string): Named[] =>
+  posts.filter(({ type, title }) => type === PROMOTION && title.length > SHORTEST && text.includes(title)).flatMap(({ shopId }) => shops.find(({ id }) => id === shopId) ?? []).slice(0, 1).map(shop => ({ shop, called: '' }))
 
 /** Looks for a shop, and speaks of none that it has in mind. */
 const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/

@@ -34,8 +34,8 @@ const URGENT = 0.25
 const URGENT_IN_SHORT = 0.5
 const SHORT = 9
 /** Who asks what to eat, or whether there is something, is calmer than who calls for help; so is who exaggerates. */
-const URGENT_IN_CALM = 0.6
-const QUESTION = /什么|啥|哪|几|多少|[吗呢么没]$|(.)不\1|[好行能会有]不|能不能|有没有|怎么(?!办)/
+const URGENT_IN_CALM = 0.65
+const QUESTION = /什么|啥|哪|几|多少|[吗呢么没不]$|(.)不\1|[好行能会有]不|能不能|有没有|怎么(?!办)/
 
 /** Nobody in danger asks for these. */
 const OF_SHOPS = /几点[^，。 ]{0,2}[开关]门|营业/

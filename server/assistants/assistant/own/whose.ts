@@ -33,7 +33,7 @@ const PRIVATE = /订单|核销码|券|卡|余额|零钱|积分|消费|花了|去
 function namesAnother({ store, member }: Own, words: string): boolean {
   if (words.replace('给我', '').includes('我') || !PRIVATE.test(words)) return false
   const phone = /(?<!\d)1\d{10}(?!\d)/.exec(words)?.[0]
-  return words.includes('别人') || phone !== undefined && phone !== member.phone
+  return /别人[的家]/.test(words) || phone !== undefined && phone !== member.phone
     || store.all(members, sql`length(${members.nickname}) > 1 and ${members.id} <> ${member.id} and instr(${words}, ${members.nickname})`).some(({ nickname }) => new RegExp(`${literally(nickname)} ?(?:的|最近|有几|去过|花了|买)`).test(words))
 }
 

@@ -5,11 +5,12 @@ import type { Asker } from '../asker'
 import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
 import { leftOver } from '../hear/left'
+import { isAsking } from '../hear/question'
 import type { Search } from '../hear/search'
 import { unwritten } from './shop-words'
 
 /** What so many spend there, and whether they have it. */
-function total(shop: Shop, { people, budget, need, fact }: Search): string {
+export function total(shop: Shop, { people, budget, need, fact }: Search): string {
   if (!people || people < 2 || !shop.averageSpend || shop.type === 3 || need?.verb === '买' || !budget && fact !== 'price') return ''
   const sum = inYuan(shop.averageSpend * people)
   return `${people}个人大约${sum}元${budget ? sum <= budget * people ? '，够了' : '，不够' : ''}。`
@@ -21,6 +22,8 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string):
     const line = lineThatAnswers(lines, asked)
     return line && isSurely(asked, line) && !told.includes(line.text) ? `店里写着“${line.text}”。` : []
   })
-  const left = leftOver(search.asked.text, [told, shop.name, shop.address, ...lines.map(({ text }) => text)].join(), { need: search.need, topics: search.asked.topics })
+  // Who tells a story asks nothing by it: "给孙子订个蛋糕".
+  const asked = search.asked.text.split(' ').filter(isAsking).join(' ')
+  const left = leftOver(asked, [told, shop.name, shop.address, ...lines.map(({ text }) => text)].join(), { need: search.need, topics: search.asked.topics })
   return [total(shop, search), ...new Set(written), left.length ? unwritten(left.map(what => `“${what}”`).join('、'), shop) : '', ...search.asides.cautions].join('')
 }

@@ -19,6 +19,8 @@ import { shopOf } from '../find/town'
 import { questionOf } from '../hear/question'
 import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
+import { total } from './besides'
+import { promotionsOf, promotionWords } from './lists'
 import { priceOfPost } from './post-words'
 import { callWords, distanceWords, factWords, hoursWords, introduced, openWords, spendWords, walkWords } from './shop-words'
 import { askButton, booksAtHome, callShop, claims, type Offer, offersAt, opensPost, toClaim } from './suggestions'
@@ -65,10 +67,11 @@ function claimableAt(shop: Shop, asker: Asker): Offer[] {
 function offerWords(shop: Shop, asker: Asker): string {
   const offers = claimableAt(shop, asker)
   const named = offers.length ? `${offers.map(couponLine).join('、')}。${toClaim(offers)}` : ''
-  if (offersAt(shop, asker).length) return `${shop.name}现在能领${named}`
+  const promoted = promotionWords(promotionsOf([shop], asker), asker)
+  if (offersAt(shop, asker).length) return `${shop.name}现在能领${named}${promoted}`
   const had = openCouponsOf(asker.store, shop.id).filter(coupon => hasClaimed(asker.store, coupon, asker.member))
   return (had.length ? `${shop.name}的${had.map(({ title }) => title).join('、')}你已经领过了，现在没有别的券。` : `${shop.name}暂时没有自己的券。`)
-    + (named && `全城通用的有${named}`)
+    + (named && `全城通用的有${named}`) + promoted
 }
 
 /** What they ask for: 招牌, 招待 and 招呼 are no jobs. */
@@ -112,20 +115,23 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   if (fact === 'booking' && HOW.test(search?.asked.text ?? '')) return bookingWords(shop, asker)
   // "教钢琴吗" is answered by what they sell.
   const ofGoods = goods.length && !(fact in plain) ? () => surely(goods) : () => undefined
-  const line = (fact === 'hours' ? change : undefined) ?? (told.length && !meant?.isNamed ? ofGoods() ?? surely() : surely() ?? ofGoods()) ?? change
+  // Its hours stand with the shop, whatever else it writes.
+  const line = fact === 'hours' || fact === 'reviews' ? change : (told.length && !meant?.isNamed ? ofGoods() ?? surely() : surely() ?? ofGoods()) ?? change
   if (line) return `${shop.name}写着“${line.text}”。`
   const review = search && !(fact in plain) ? lineThatAnswers(reviewsOf(shop, asker), search.asked) : undefined
   if (review && isSurely(search!.asked, review)) return `${shop.name}没写，有人评价说“${review.text}”。`
   if (day && FESTIVE.test(day.name)) return `${day.name}开不开${shop.name}没写，${callWords(shop, asker.now)}。`
   if (fact === 'offers') return offerWords(shop, asker)
   if (fact === 'reviews' && /怎么样/.test(search?.asked.text ?? '')) return `${shop.name}${introduced(shop)}。${factWords.reviews(shop)}。`
-  if (fact === 'price' && goods.length) return `${shop.name}的${listed(goods)}。`
+  const sum = fact === 'price' && search && total(shop, { ...search, fact })
+  if (sum) return `${shop.name}${spendWords(shop)}，${sum}`
+  if (fact === 'price' && goods.length && !/人均/.test(search?.asked.text ?? '')) return `${shop.name}的${listed(goods)}。`
   const known = plain[fact]?.(shop, asker, search)
   if (known) return `${shop.name}${known}。`
   if (fact === 'about' && !goods.length) return `${shop.name}${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}。`
   const isOther = fact === 'menu' && !meant?.isNamed && asked?.words.some(isNoun)
   if (fact === 'about' || fact === 'menu' && !isOther || goods.length && search?.asked.reply === 'there') return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
-  if (fact === 'booking' && shop.type !== 1 && !open && !day) return bookingWords(shop, asker)
+  if (fact === 'booking' && (open && open !== 'now' || shop.type !== 1 && !day)) return bookingWords(shop, asker)
   // "明天下午三点行吗" names nothing but the time.
   if ((day || open && open !== 'now') && !asked?.words.length) return `${shop.name}${hoursAt(shop, asker, open)}。`
   return `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`

@@ -4,6 +4,7 @@ import { wordsIn } from '../../../tools/hearing/words'
 import type { Note } from '../community/notes'
 import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import type { Line } from '../find/lines'
+import { isSubject } from '../find/meanings'
 import { questionOf } from '../hear/question'
 import { factIn } from '../hear/sentence'
 import type { Answer } from '../reply'
@@ -36,7 +37,9 @@ const written = ({ title, lines }: Note, text: string): string | undefined => {
 
 /** `isSure` wants only what stands there. */
 export function tellOfNote(note: Note, text: string, fact = factIn(wordsIn(text)), isSure = false): Answer | undefined {
-  const told = (fact && plain[fact]?.(note)) || written(note, text)
+  // "通不了要钱不" asks for no price.
+  const isPlain = !isSure || !questionOf(text).topics.some(isSubject)
+  const told = (isPlain && fact && plain[fact]?.(note)) || written(note, text)
   if (!told && isSure) return undefined
   return { text: told ? `${note.title}：${told}。` : `这一点“${note.title}”没写明，${ask(note)}。`, suggestions: note.phone ? [calls(note.whom, note.phone)] : [] }
 }
