@@ -10,7 +10,7 @@ import { type WriteOff, writeOffs } from '../../../sales/write-offs/tables'
 import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import type { Table, Trait } from '../../records/table'
-import { today } from '../../records/when'
+import { EVER, today } from '../../records/when'
 import { during, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
 /** Who books such a service is visited. */
@@ -98,13 +98,14 @@ export function dueOrders(whose: Whose, question: string) {
     ...table,
     never: /取消|退[单订]|[好很多]久没|以前|老客/,
     traits: [...waiting, ...table.traits!],
-    called: '预订', each: '订单和预约，按来取的日子',
+    called: '预订', each: '订单和预约，按来取的日子，不写日期是还没来的',
     said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|(?<!订)单子?|位子|来|有空|空[吗没不]/,
     at: dueAt,
     usual: { ...today(), name: '', to: '2099-12-31' },
     isAhead: true,
     rows: when => {
-      const isOver = when && when.to < dayOf() || /(?<![要待没])核销|来了|取了/.test(question)
+      // A language model has no question here: it names days, and sees of each how it stands.
+      const isOver = when && (when.to < dayOf() || !question && when.from > EVER.from) || /(?<![要待没])核销|来了|取了/.test(question)
       const fetched = isOver && and(eq(records.state, 'done'), when ? between(records.day, when.from, dayAfter(when.to, 1)) : isNotNull(records.day))
       return store.all(records, [{ shopId }, or(eq(records.state, 'booked'), fetched || undefined)], { order: 'day' })
     },
