@@ -5,7 +5,7 @@ import type { Said } from '../../tools/hearing/said'
 import { isDaily, isMean } from './measure'
 import { daysCalled } from './spans'
 import type { Table } from './table'
-import { lately, today, type When } from './when'
+import { lately, today, untilNow, type When } from './when'
 
 const EVER = '到现在'
 
@@ -15,7 +15,7 @@ interface Asked { /** Among many days. */ isLong: boolean; /** Of one person. */
 function usualTime<Row>({ usual = lately(30) }: Table<Row>, said: Said, { isLong, isOfPerson }: Asked): When {
   const { isEver, isNow, hours, sides, wants, about } = said
   if (!usual.name) return usual
-  if (isEver || isOfPerson && !isNow) return { name: EVER, from: '2000-01-01', to: dayOf() }
+  if (isEver || isOfPerson && !isNow) return { ...untilNow(), name: EVER }
   if (isNow) return today()
   // Nobody asks on which day of a single one, or for the mean of it.
   // "晚上十点以后还有没有生意" asks of any day.
@@ -40,7 +40,7 @@ export function timesOf<Row>(table: Table<Row>, said: Said, days: Period[], aske
   const isTimed = table.at !== undefined || isDaily(table, said) || hours !== undefined || own !== undefined || sides.length + weekdaySides.length > 0
   // What a trait says has its own time: "今天取消的".
   const isOwned = said.days.length > 0 && !days.length
-  const usual = () => isOwned ? { name: '', from: '2000-01-01', to: dayOf() } : usualTime(table, said, asked)
+  const usual = () => isOwned ? untilNow() : usualTime(table, said, asked)
   const unnamed = isTimed ? [own && !weekdays ? lately(60) : usual()] : []
   const spans = known.length ? known : unnamed
   const [first] = spans

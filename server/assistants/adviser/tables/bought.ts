@@ -16,6 +16,7 @@ import { dayText, untilText } from '../../records/aims'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
+import { untilNow } from '../../records/when'
 import { partnerOf } from '../people-and-goods'
 import type { Whose } from './whose'
 
@@ -65,7 +66,7 @@ export function bills({ store, shop: { id: shopId } }: Whose) {
     called: '向平台买的服务', unit: '单个笔',
     said: /平台|服务|增值|账单|AI[^，]{0,3}包|加量包|(?:我|店里)[^，]{0,6}(?:单子?|订单|账单)/,
     at: ({ createdAt }) => createdAt,
-    usual: { name: '', from: '2000-01-01', to: dayOf() },
+    usual: untilNow(),
     rows: () => store.all(operatorOrders, { shopId }, { order: '-createdAt' }),
     call: ({ name, amount, createdAt }) => `${name}（${money(amount)}，${dayText(dayOf(createdAt))}下的单）`,
     traits: [{ said: /(?:没有?|未|待|还要|忘)[^，客]{0,2}付[^，]{0,2}/, called: '付了钱', not: '没付钱', is: ({ state }) => state !== 'pending' }],

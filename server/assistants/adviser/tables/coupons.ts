@@ -1,5 +1,5 @@
 /** The shop's coupons, each by how many were taken and used, and each that somebody holds. */
-import { isNotNull, lt, type SQL, sql } from 'drizzle-orm'
+import { eq, inArray, isNotNull, lt, type SQL, sql } from 'drizzle-orm'
 import { couponOfferText } from '../../../../src/shared/coupon'
 import { inYuan } from '../../../billing/money/amounts'
 import { dayAfter, dayOf } from '../../../core/town-time'
@@ -12,7 +12,7 @@ import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Table } from '../../records/table'
 import { boundsOf, type When, within } from '../../records/when'
-import { during, nameIn, ofCustomers, type Whose } from './whose'
+import { during, fewDaysAtOnce, nameIn, ofCustomers, type Whose } from './whose'
 
 const RED_PACKET = 5
 /** So many days before its end a coupon is soon over. */
@@ -104,6 +104,10 @@ export function couponKinds(whose: Whose) {
   })
 }
 
+const claimsOf = fewDaysAtOnce((store, shop, when) => store.all(claims, [
+  inArray(claims.couponId, store.db.select({ id: coupons.id }).from(coupons).where(eq(coupons.shopId, shop.id))), during(claims.claimedAt, when),
+], { order: '-claimedAt' }))
+
 /** "十一月领的见面券用掉了几张" */
 export function couponsHeld(whose: Whose) {
   const { store, shop } = whose
@@ -112,11 +116,8 @@ export function couponsHeld(whose: Whose) {
   const titles = new Map(all.map(({ id, title }) => [id, title]))
   const table: Table<Claim> = {
     called: '券', each: '客人领的每张券', unit: '张', stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
-    rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
-    named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({
-      ...named,
-      rows: store.all(claims, { couponId: rows.map(({ id }) => id) }, { order: '-claimedAt' }),
-    })),
+    rows: () => claimsOf(whose).filter(({ couponId }) => titles.has(couponId)),
+    named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({ ...named, rows: claimsOf(whose).filter(({ couponId }) => rows.some(({ id }) => id === couponId)) })),
     traits: [
       {
         said: /快要?(?:过期|到期|作废)/,

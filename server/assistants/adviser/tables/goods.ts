@@ -11,7 +11,7 @@ import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named } from '../../records/table'
-import { lately, type When, within } from '../../records/when'
+import { lately, untilNow, type When, within } from '../../records/when'
 import { once } from '../once'
 import type { Whose } from './whose'
 
@@ -174,7 +174,7 @@ export function soldByDay(whose: Whose) {
   const { store, shop } = whose
   return source<Sold>('sold', {
     called: '每天卖出的商品', unit: '条', said: NEVER, isSum: true, hasNoHours: true, since: () => firstSold(whose), at: ({ day }) => new Date(`${day}T12:00`).toISOString(), call: ({ name }) => name, note: UNKNOWN, meaning: '按取货、用卡的日子算。谁买的查visits。',
-    rows: ({ from, to } = { name: '', from: '2000-01-01', to: dayOf() }) => store.db.select({ day: soldPieces.day, name: products.name, quantity: soldPieces.quantity }).from(soldPieces)
+    rows: ({ from, to } = untilNow()) => store.db.select({ day: soldPieces.day, name: products.name, quantity: soldPieces.quantity }).from(soldPieces)
       .innerJoin(products, eq(products.id, soldPieces.productId)).where(and(eq(products.shopId, shop.id), gte(soldPieces.day, from), lte(soldPieces.day, to))).all(),
     values: [{ said: NEVER, called: '卖了', unit: '份', most: '最多', least: '最少', of: ({ quantity }) => quantity }],
     parts: [{ said: NEVER, of: ({ name }) => name }],

@@ -7,7 +7,7 @@ import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import { EVER } from '../../records/when'
-import { during, nameIn, ofCustomers, type Whose } from './whose'
+import { during, fewDaysAtOnce, nameIn, ofCustomers, type Whose } from './whose'
 
 /** What a customer wrote since the shop last answered, or before its last answer. */
 interface Talk { memberId: number; written: Message[]; answer?: Message; isRead: boolean }
@@ -42,11 +42,12 @@ export function talks(whose: Whose) {
   })
 }
 
+const lettersOf = fewDaysAtOnce((store, { id: shopId }, when) => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }))
+
 export function letters(whose: Whose) {
-  const { store, shop: { id: shopId } } = whose
   return source<Notice>('letters', {
     called: '站内信', unit: '封条', never: /[找问喊叫要给跟]我(?!们?的?会员)|留言/, said: /站内信|通知|短信|发给?|群发|消息|(?<!微)信|给(?:会员|客人|顾客)/, at: ({ at }) => at, ...ofCustomers(whose),
-    rows: when => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }),
+    rows: when => lettersOf(whose, when),
     call: ({ title, memberId }) => `${nameIn(whose, { memberId })}的“${title}”`,
     text: ({ title, text }) => title + text,
     traits: [

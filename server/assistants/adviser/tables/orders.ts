@@ -11,7 +11,7 @@ import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import type { Table, Trait } from '../../records/table'
 import { EVER, today } from '../../records/when'
-import { during, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
+import { during, fewDaysAtOnce, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
 /** Who books such a service is visited. */
 const AT_HOME = 3
@@ -70,15 +70,18 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
   }
 }
 
+/** With their states, by which the index has them. */
+const ordersOf = fewDaysAtOnce((store, { id: shopId }, when) =>
+  store.all(records, [{ shopId, state: ['booked', 'done', 'cancelled'] }, during(records.createdAt, when)], { order: '-createdAt' }))
+
 export function orders(whose: Whose, question: string) {
-  const { store, shop: { id: shopId } } = whose
   return source<Order>('orders', {
     ...common(whose, question),
     never: /要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做)/,
-    called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(store, order).state, meaning: '按下单的日子算，不是取货的日子；没有写是哪位师傅。',
+    called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(whose.store, order).state, meaning: '按下单的日子算，不是取货的日子；没有写是哪位师傅。',
     said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,
-    rows: when => store.all(records, [{ shopId }, during(records.createdAt, when)], { order: '-createdAt' }),
+    rows: when => ordersOf(whose, when),
     call: order => `${nameIn(whose, order)}的${things(order).join('、') || '预约'}`,
   })
 }

@@ -6,6 +6,7 @@ import { dayText } from '../../records/aims'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Trait } from '../../records/table'
+import { untilNow } from '../../records/when'
 import { during, nameIn, peopleIn, type Whose } from './whose'
 
 const POOR = 3
@@ -34,7 +35,7 @@ export function reviews(whose: Whose, question: string) {
     said: /评价|评论|留言|点评|[说写打]/,
     rows: when => store.all(records, [ofShop(shopId), during(records.createdAt, when)], { order: '-createdAt' }),
     at: ({ createdAt }) => createdAt,
-    usual: { name: '', from: '2000-01-01', to: dayOf() },
+    usual: untilNow(),
     who: ({ memberId }) => memberId,
     nameOf: author,
     people: text => authorsIn(text),

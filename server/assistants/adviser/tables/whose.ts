@@ -9,7 +9,7 @@ import { membersOf } from '../../../loyalty/members/membership'
 import { visits } from '../../../sales/purchases/tables'
 import { lengthOf } from '../../records/spans'
 import type { Named } from '../../records/table'
-import { boundsOf, type When } from '../../records/when'
+import { boundsOf, untilNow, type When } from '../../records/when'
 import { once } from '../once'
 import { calledIn, customerNamed, membersNamed } from '../people-and-goods'
 
@@ -35,7 +35,7 @@ const piecesOf = (when: When, since: string): When[] => lengthOf(when) <= DAYS |
 /** For what a shop has thousands of: while a long time is read, an answer may pause. */
 export function fewDaysAtOnce<Row>(read: (store: Store, shop: Shop, when: When) => Row[]) {
   const readOnce = once(read)
-  return ({ store, shop }: Whose, when: When): Row[] => {
+  return ({ store, shop }: Whose, when = untilNow()): Row[] => {
     const pieces = piecesOf(when, dayOf(shop.createdAt))
     return pieces.length > 1 ? pieces.flatMap(piece => readOnce(store, shop, piece)) : read(store, shop, when)
   }
