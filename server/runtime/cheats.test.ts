@@ -4,8 +4,9 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { IdentityKind } from '../../src/types/identity'
 import { products } from '../catalog/products/tables'
 import { shops } from '../catalog/shops/tables'
-import { dayAfter, dayOf, HOUR, timeText } from '../core/town-time'
+import { dayAfter, dayOf, HOUR, MINUTE, timeText } from '../core/town-time'
 import { members } from '../identity/accounts/tables'
+import { smsCodes } from '../identity/phone-binding/tables'
 import { cardTemplates } from '../loyalty/cards/tables'
 import { notices } from '../messaging/notices/tables'
 import { publish, publishDue } from '../messaging/reviews/publishing'
@@ -76,9 +77,11 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const { data: { simulated_code: code } } = await send('auth/send-bind-sms', { phone })
     return send('auth/app-login', { phone, code, is_mine: 0 })
   }, { mid: 7 }],
-  ['a neighbour out of their account, by guessing at their code until it is void', resident, async send => {
+  ['a neighbour out of their account, by asking for a code to their number, too, and guessing until it is void', resident, async send => {
     const phone = '13800000015'
     const { data: { simulated_code: code, asker } } = await send('auth/send-bind-sms', { phone }, guest)
+    backend.store.change(smsCodes, { phone }, { at: new Date(Date.now() - 2 * MINUTE).toISOString() })
+    await send('auth/send-bind-sms', { phone })
     for (let tries = 0; tries < 6; tries++) await send('auth/app-login', { phone, code: 'wrong' })
     return [await send('auth/app-login', { phone, code }), await send('auth/app-login', { phone, code, asker }, guest)]
   }, [{ status: 0 }, { mid: 7 }]],

@@ -20,8 +20,8 @@ declare module '../../core/call' {
 const MINUTE = 60_000
 const GOOD_FOR = 5 * MINUTE
 const MOST_TRIES = 5
-/** In an hour. One address may be that of a whole quarter; a number is one person's. */
-const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 5 }
+/** In an hour. One address may be that of a whole quarter; a number is one person's, who asks from another address than a stranger. */
+const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 10, toANumberFromAnAddress: 5 }
 /** No carrier gives a number to somebody else sooner after it was given up. */
 const GIVEN_ANEW = 90 * DAY
 export const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text)
@@ -35,10 +35,11 @@ function phoneIn(call: Call<{ phone?: string }>): string {
 export function sendCode(call: Call<{ phone?: string }>) {
   const { store, backend } = call
   const phone = phoneIn(call)
-  const last = store.first(smsCodes, { phone })
+  const last = store.first(smsCodes, { phone }, '-id')
   if (last && Math.abs(Date.now() - Date.parse(last.at)) < MINUTE) refuse('验证码已发送，请稍后再试')
   call.limitStrangers('phone codes', CODES.fromAnAddress)
   call.limitLogin('phone codes', CODES.forALogin)
+  call.limitAddress(`codes to ${phone}`, CODES.toANumberFromAnAddress)
   const { code, asker } = codeTo(backend, phone)
   return { asker, simulated_code: !backend.settings.sms && isSampleTown(store) ? code : undefined }
 }
@@ -46,9 +47,10 @@ export function sendCode(call: Call<{ phone?: string }>) {
 /** Sends it, where there is a service for that. */
 export function codeTo({ store, limits, settings: { sms } }: Backend, phone: string) {
   limits.count(`codes to ${phone}`, CODES.toANumber)
-  store.remove(smsCodes, { phone })
   store.remove(smsCodes, lt(smsCodes.at, new Date(Date.now() - HOUR).toISOString()))
-  const sent = store.add(smsCodes, { phone, code: String(randomInt(1e6)).padStart(6, '0') })
+  const last = store.first(smsCodes, { phone }, '-id')
+  // The same goes out again while it holds: a stranger who asks, too, makes nobody's code void.
+  const sent = store.add(smsCodes, { phone, code: last && !isOver(last) ? last.code : String(randomInt(1e6)).padStart(6, '0') })
   if (sms) store.afterwards(() => void sendSms(sms, phone, sent.code))
   return sent
 }
@@ -66,10 +68,11 @@ export const isOver = ({ at }: { at: string }) => Date.now() - Date.parse(at) > 
 
 /** Whoever asked for it has tries of their own, which no stranger can use up. */
 export function useCode({ store, limits }: Backend, phone: string, code: string, asker?: string) {
-  const sent = store.first(smsCodes, { phone })
-  if (!sent || isOver(sent) || !limits.allows(`tries of code ${sent.id} by ${asker === sent.asker ? 'its asker' : 'others'}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
+  const own = store.first(smsCodes, { phone, asker })
+  const sent = own ?? store.first(smsCodes, { phone }, '-id')
+  if (!sent || isOver(sent) || !limits.allows(`tries of code ${sent.id} by ${own ? 'its asker' : 'others'}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
   if (sent.code !== code) refuse('验证码错误')
-  store.remove(smsCodes, sent.id)
+  store.remove(smsCodes, { phone })
 }
 
 /**
