@@ -51,11 +51,15 @@ export interface Group {
   /** The latest. */
   row: never
   count: number
+  people: Set<PersonId>
   sums: Record<string, number>
 }
 
-function add(to: Group, row: never, summed: Amount[]) {
+const newGroup = (key: unknown, row: never, person?: PersonId): Group => ({ key, person, row, count: 0, people: new Set(), sums: {} })
+
+function add(to: Group, row: never, whose: PersonId, summed: Amount[]) {
   to.count++
+  if (whose) to.people.add(whose)
   for (const { key, of } of summed) to.sums[key] = (to.sums[key] ?? 0) + (of(row) || 0)
 }
 
@@ -65,26 +69,24 @@ export async function gather({ table, when, by, timeOf, says, limited, isSo }: A
   const isMeant = (row: never) => isSo(row) && (!limited || limited.isOfGroups || limited.isWithin(limited.amount.of(row))) && (!says || says(searched(row)))
   const personIn = (row: never) => says && table.nameOf && says(table.nameOf(row)) ? table.who?.(row) : undefined
   const groups = new Map<string, Group>()
-  const people = new Set<PersonId>()
   let all: Group | undefined
   let first: never[] = []
   for (const piece of partsOf(piecesOf(table, when, since))) {
     const rows = piece.filter(isMeant)
     for (const row of rows) {
-      add(all ??= { key: '', row, count: 0, sums: {} }, row, summed)
-      people.add(table.who?.(row))
+      const whose = table.who?.(row)
+      add(all ??= newGroup('', row), row, whose, summed)
       const person = personIn(row)
       for (const key of by ? [keysOf[by](table, row, timeOf?.(row) ?? '')].flat() : ['']) {
         const id = JSON.stringify([key, person])
-        if (!groups.has(id)) groups.set(id, { key, person, row, count: 0, sums: {} })
+        if (!groups.has(id)) groups.set(id, newGroup(key, row, person))
         // What several hours share belongs to none of them.
-        add(groups.get(id)!, row, by === 'hour' && table.moments ? [] : summed)
+        add(groups.get(id)!, row, whose, by === 'hour' && table.moments ? [] : summed)
       }
     }
     if (sizeOf) first = [...first, ...rows].map(row => ({ row, size: sizeOf(row) })).sort((a, b) => b.size - a.size).slice(0, limit).map(({ row }) => row)
     else first = [...first, ...rows.slice(0, limit - first.length)]
     await setImmediate()
   }
-  people.delete(undefined)
-  return { all, groups: [...groups.values()], people: people.size, first }
+  return { all, groups: [...groups.values()], first }
 }

@@ -22,6 +22,12 @@ function daysIn({ from, to, weekdays }: When, since: string, hasToday: boolean):
   return Math.max(1, daysOf({ name: '', from: first, to: last, weekdays }).length + Number(hasToday && first < last))
 }
 
+/** Nothing is cut in silence, nor is what equals the last that is listed. */
+function cut<Row>(rows: Row[], limit: number, told: string, sizeOf?: (row: Row) => number): string | undefined {
+  if (rows.length <= limit) return undefined
+  return sizeOf && limit && sizeOf(rows[limit]) === sizeOf(rows[limit - 1]) ? `${told}，后面还有一样的` : told
+}
+
 interface Told { summed: Amount[]; since: string; nameOf: (row: never) => string; isApart: boolean }
 
 /** How groups are told: "周日：106笔；收款：5819元；8天平均每天13.3笔，收款：727.38元". */
@@ -37,10 +43,11 @@ function groupTexts({ table, when, by, timeOf }: Asked, { summed, since, nameOf,
     mean: (all: Group) => table.isSum || table.isOfPeople ? [`平均每${unit}${meanOf(all, all.count)}`, daily(all, days(all))].filter(Boolean).join('；') : '',
     weightOf: (group: Group, isOfSum: boolean) => (isOfSum ? Object.values(group.sums)[0] ?? group.count : group.count) / daysOfKey(group),
     tell(group: Group): string {
-      const { key, row, count, sums } = group
+      const { key, row, count, people, sums } = group
       const name = [by === 'who' ? nameOf(row) || key : key, by !== 'who' && isApart && nameOf(row)].filter(Boolean).join('，')
       const each = by === 'who' && count > 1 ? meanOf(group, count) : ''
-      return [`${name}：${count}${unit}`, numbersText(summed.filter(({ key }, at) => !at || sums[key]), ({ key }) => sums[key]), daily(group, daysOfKey(group)), each && `平均每${unit}${each}`].filter(Boolean).join('；')
+      const whose = by !== 'who' && !isApart && people.size > 0 && `${people.size}${table.whom ?? '人'}`
+      return [`${name}：${count}${unit}`, whose, numbersText(summed.filter(({ key }, at) => !at || sums[key]), ({ key }) => sums[key]), daily(group, daysOfKey(group)), each && `平均每${unit}${each}`].filter(Boolean).join('；')
     },
   }
 }
@@ -58,7 +65,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   const nameOf = naming(table)
   const { tell, searched } = rowTexts(table, amounts, nameOf, when)
   const limit = Math.max(0, Math.min(wanted.limit ?? USUAL, MOST))
-  const { all, groups, people, first } = await gather(asked, { since, limit: limit + 1, sizeOf, summed, searched })
+  const { all, groups, first } = await gather(asked, { since, limit: limit + 1, sizeOf, summed, searched })
   const count = all?.count ?? 0
 
   const persons = new Set(groups.map(({ person }) => person))
@@ -71,24 +78,23 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   const isDated = wanted.from ?? wanted.to
   const nearest = !count && isDated ? nearestTo(table, isDated) : undefined
   const notes = [
-    isApart && `叫“${wanted.words}”的有${persons.size}个，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
+    isApart && `叫“${wanted.words}”的有${persons.size}${table.whom ?? '个人'}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
     isDated && !table.at && `日期只管这些：${[...narrowed, ...amounts.flatMap(({ value }) => value.during ? value.called : [])].join('、') || '没有'}`,
     table.meaning, table.note, ...amounts.map(({ value }) => value.note), !count && wanted.words && `没有找到“${wanted.words}”：这几天没有，或者这张表不记这个，换一张查`,
     !count && unsure.length && `没有记${unsure.join('、')}的不算`,
   ].filter(Boolean)
-  const isTied = sizeOf && limit && count > limit && sizeOf(first[limit]) === sizeOf(first[limit - 1])
   return {
     ...table.at && { days: isDated ? `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` : '全部' }, ...table.since?.() && { records_since: since },
     // Of several people, of groups that were left out, and of a single record nobody wants the sum.
     ...!isApart && !limited?.isOfGroups && {
-      count, ...table.at && people && { who: `一共${people}个` }, ...(by ?? !(count === 1 && limit)) && { sums: numbersText(summed, ({ key }) => all?.sums[key] ?? 0) }, ...all && texts.mean(all) && { mean: texts.mean(all) },
+      count, ...table.at && all?.people.size && { who: `一共${all.people.size}${table.whom ?? '人'}` }, ...(by ?? !(count === 1 && limit)) && { sums: numbersText(summed, ({ key }) => all?.sums[key] ?? 0) || undefined }, ...all && texts.mean(all) && { mean: texts.mean(all) },
     },
     ...notes.length && { notes: [...new Set(notes)] }, ...nearest !== undefined && { none_then_but: tell([nearest])[0] },
     // Where each of them has one record, that says it all.
     ...(by ?? (isApart && count > persons.size)) && {
-      groups_in_all: meant.length, ...meant.length > listed && { only: `共${meant.length}组，只列出最${wanted.least_first ? '少' : '多'}的${listed}组` }, groups: meant.slice(0, listed).map(texts.tell),
+      groups_in_all: meant.length, only: cut(meant, listed, `共${meant.length}组，只列出最${wanted.least_first ? '少' : '多'}的${listed}组`, weightOf), groups: meant.slice(0, listed).map(texts.tell),
     },
-    ...!by && { ...count > limit && { only: `共${count}条，只列出${limit}条${isTied ? '，后面还有一样的' : ''}` }, rows: tell(first.slice(0, limit)) },
+    ...!by && { only: cut(first, limit, `共${count}条，只列出${limit}条`, sizeOf), rows: tell(first.slice(0, limit)) },
   }
 }
 

@@ -111,6 +111,8 @@ export interface Table<Row> {
   call: (row: Row) => string
   /** Whose each is, and how they are called. */
   who?: (row: Row) => PersonId
+  /** What counts them, where they are no people: 家. */
+  whom?: string
   nameOf?: (row: Row) => string
   named?: (text: string) => Named<Row>[]
   /** The people that a question names, where each row has one. */

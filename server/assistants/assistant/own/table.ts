@@ -25,5 +25,5 @@ const byShop = <Row>(nameOf: (row: Row) => string): Part<Row> => ({ said: /哪[�
 /** Rows that are each of a shop: "慢桥那张", "是哪几家的". */
 export function ofShops<Row>(asker: Own, all: Row[], shopOf: (row: Row) => number | null | undefined) {
   const nameOf = (row: Row) => shopName(asker, shopOf(row))
-  return { rows: () => all, who: shopOf, nameOf, people: shopsIn(asker, () => all.map(shopOf)), parts: [byShop(nameOf)] }
+  return { rows: () => all, who: shopOf, whom: '家', nameOf, people: shopsIn(asker, () => all.map(shopOf)), parts: [byShop(nameOf)] }
 }
