@@ -46,7 +46,7 @@ function groupTexts({ table, when, by, timeOf }: Asked, { summed, since, nameOf,
       const { key, row, count, people, sums } = group
       const name = [by === 'who' ? nameOf(row) || key : key, by !== 'who' && isApart && nameOf(row)].filter(Boolean).join('，')
       const each = by === 'who' && count > 1 ? meanOf(group, count) : ''
-      const whose = by !== 'who' && !isApart && people.size > 0 && `${people.size}${table.whom ?? '人'}`
+      const whose = table.at && by !== 'who' && !isApart && people.size > 0 && `${people.size}${table.whom ?? '人'}`
       return [`${name}：${count}${unit}`, whose, numbersText(summed.filter(({ key }, at) => !at || sums[key]), ({ key }) => sums[key]), daily(group, daysOfKey(group)), each && `平均每${unit}${each}`].filter(Boolean).join('；')
     },
   }
@@ -78,7 +78,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   const isDated = wanted.from ?? wanted.to
   const nearest = !count && isDated ? nearestTo(table, isDated) : undefined
   const notes = [
-    isApart && `叫“${wanted.words}”的有${persons.size}${table.whom ?? '个人'}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
+    isApart && `“${wanted.words}”有${persons.size}${table.whom ?? '个人'}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
     isDated && !table.at && `日期只管这些：${[...narrowed, ...amounts.flatMap(({ value }) => value.during ? value.called : [])].join('、') || '没有'}`,
     table.meaning, table.note, ...amounts.map(({ value }) => value.note), !count && wanted.words && `没有找到“${wanted.words}”：这几天没有，或者这张表不记这个，换一张查`,
     !count && unsure.length && `没有记${unsure.join('、')}的不算`,

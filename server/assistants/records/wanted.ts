@@ -72,8 +72,11 @@ function conditionsOf(table: AnyTable, wanted: Wanted, when: When) {
   }
 }
 
-/** People shorten names: 肩颈十次卡 is 肩颈舒缓十次卡. */
-const saysIn = (words: string) => { const said = new RegExp(Array.from(words, literally).join('[^，；：]{0,4}')); return (text: string) => said.test(text) }
+/** People shorten names: 肩颈十次卡 is 肩颈舒缓十次卡. Of several each is meant: 老徐和陈叔. */
+function saysIn(words: string) {
+  const said = new RegExp([words, ...words.split(/[、，,和跟]/).filter(one => one.length > 1)].map(one => Array.from(one, literally).join('[^，；：]{0,4}')).join('|'))
+  return (text: string) => said.test(text)
+}
 
 export interface Asked extends Omit<ReturnType<typeof conditionsOf>, 'unknown' | 'on'> {
   table: AnyTable
@@ -98,6 +101,8 @@ export function read(sources: Source[], wanted: Wanted): Asked | { error: string
   if (!when) return { error: '日期写成2026-12-01这样' }
   const { unknown, on, ...conditions } = conditionsOf(table, wanted, when)
   if (unknown.length) return { error: `这张表不分“${unknown.join('、')}”，能分的：${listed(traitsOf(table).map(({ called }) => called))}` }
+  const both = [wanted.only ?? []].flat().find(one => [wanted.without ?? []].flat().includes(one))
+  if (both) return { error: `“${both}”不能又要又不要：说的是两段日子，就各写各的，比如${both}2026-11` }
   const time = table.at ?? (on && ((row: never) => [on(row)].flat()[0]!))
   if (by && OF_TIME.includes(by) && !time) return { error: `这张表没有日期，要按日子分，先在only里写一个：${listed(traitsOf(table).flatMap(({ on, called }) => on ? called : []))}` }
   const amounts = amountsOf(table, when)
