@@ -16,6 +16,12 @@ function nearestTo(table: AnyTable, day: string): never | undefined {
   return at && comesWhole(table) ? table.rows().toSorted((a, b) => away(a) - away(b)).at(0) : undefined
 }
 
+/** A bike is found where few things are listed, though it is called otherwise there. */
+function missing(table: AnyTable, words: string): string {
+  const all = table.at && !comesWhole(table) ? [] : table.rows()
+  return `没有找到“${words}”：${all.length && all.length <= USUAL ? `这里只有${all.map(table.call).join('、')}` : '这几天没有，或者这张表不记这个，换一张查'}`
+}
+
 /** So many days lie in the time. Today is one where the sums have something of it. */
 function daysIn({ from, to, weekdays }: When, since: string, hasToday: boolean): number {
   const [first, last] = [from > since ? from : since, to < dayOf() ? to : dayOf()]
@@ -80,7 +86,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   const notes = [
     isApart && `“${wanted.words}”有${persons.size}${table.whom ?? '个人'}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
     isDated && !table.at && `日期只管这些：${[...narrowed, ...amounts.flatMap(({ value }) => value.during ? value.called : [])].join('、') || '没有'}`,
-    table.meaning, table.note, ...amounts.map(({ value }) => value.note), !count && wanted.words && `没有找到“${wanted.words}”：这几天没有，或者这张表不记这个，换一张查`,
+    table.meaning, table.note, ...amounts.map(({ value }) => value.note), !count && wanted.words && missing(table, wanted.words),
     !count && unsure.length && `没有记${unsure.join('、')}的不算`,
   ].filter(Boolean)
   return {
