@@ -7,7 +7,7 @@ import { chosen } from './chosen'
 import { countOf, measureOf } from './measure'
 import { headOf, inOrder, listed, noneOf, yes } from './phrases'
 import type { Measure, Told, Understood } from './understood'
-import { daysOf, type When, whenText } from './when'
+import { daysOf, EVER, type When, whenText } from './when'
 
 const onDay = (day: string): When => ({ name: dayText(day), from: day, to: day })
 
@@ -16,9 +16,12 @@ interface Group<Row> { name: string; rows: Row[]; value: number }
 function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measure: Measure<Row>, when?: When): Group<Row>[] {
   const { by, of } = grouping!
   const groups = new Map<string | number, { name: string; rows: Row[] }>()
-  const since = table.since?.() ?? ''
-  // A day without any is a day, too.
-  if (by === 'day' && when) for (const day of daysOf(when)) if (day >= since) groups.set(dayWithWeekday(day), { name: dayWithWeekday(day), rows: [] })
+  if (by === 'day' && when) {
+    const first = rows.at(-1)
+    // A day without any is a day, too, but for those before the first.
+    const begun = table.since?.() ?? (when.from > EVER.from ? '' : dayOf(first && table.at!(first)))
+    for (const name of daysOf({ ...when, from: begun > when.from ? begun : when.from }).map(dayWithWeekday)) groups.set(name, { name, rows: [] })
+  }
   for (const row of rows) {
     for (const name of [of(row)].flat()) {
       // Two of one name are two.

@@ -46,7 +46,8 @@ export function orderStatus(store: Store, order: Order): OrderStatus {
     due: order.state === 'booked' && !unpriced ? dueOf(order) : undefined,
     unpriced,
     pay: unpriced ? { resident: unpriced, shop: unpriced } : payOf(order),
-    paid: paidSince(store, order),
+    // Few want to know it, and it is looked up for each order.
+    get paid() { return paidSince(store, order) },
   }
 }
 

@@ -22,10 +22,13 @@ function waiting({ store, shop }: Question): string[] {
 }
 
 export function adviseAll(asked: Question): string {
-  const tips = [
+  const first = [
     ...waiting(asked),
     `${bestTwo(asked)}卖得最好，搭成一份卖，比分开买便宜一两块：在“AI建品”里建。`,
     `挑最冷清的那天，在“优惠券”里做一张${couponFor(asked)}，只写那天能用。是哪天，问我“一周哪天生意最差”。`,
+  ]
+  const tips = first.length >= MOST ? first.slice(0, MOST) : [
+    ...first,
     ...findingsIn(factsOf(asked.store, asked.shop.id)).map(({ title, why }) => `${title}。${why}`),
     '给好久没来的老客发句话，附一张券：在“生意Marrowind”→“标签”→“精准营销”。是谁，问我“谁好久没来了”。',
   ].slice(0, MOST)
