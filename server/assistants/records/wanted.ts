@@ -100,7 +100,7 @@ export function read(sources: Source[], wanted: Wanted): Asked | { error: string
   const when = timeOf(wanted)
   if (!when) return { error: '日期写成2026-12-01这样' }
   const { unknown, on, ...conditions } = conditionsOf(table, wanted, when)
-  if (unknown.length) return { error: `这张表不分“${unknown.join('、')}”，能分的：${listed(traitsOf(table).map(({ called }) => called))}` }
+  if (unknown.length) return { error: `这张表不分“${unknown.join('、')}”，能分的：${listed(traitsOf(table).map(({ called }) => called))}。名字写在words里` }
   const both = [wanted.only ?? []].flat().find(one => [wanted.without ?? []].flat().includes(one))
   if (both) return { error: `“${both}”不能又要又不要：说的是两段日子，就各写各的，比如${both}2026-11` }
   const time = table.at ?? (on && ((row: never) => [on(row)].flat()[0]!))
