@@ -2,11 +2,12 @@
 import { vocabulary } from '../tools/hearing/needs'
 import { fixed as merchants } from './adviser/fixed'
 import { listener as adviser } from './adviser/hearing'
+import { nexts as merchantsNext } from './adviser/next'
 import { fixed as residents } from './assistant/abilities/ability'
 import { residents as assistant } from './assistant/hear/wishes'
-import { nexts } from './assistant/next'
+import { nexts as residentsNext } from './assistant/next'
 
-export const listeners = [assistant, nexts, residents.listener, adviser, merchants.listener]
+export const listeners = [assistant, residentsNext, residents.listener, adviser, merchantsNext, merchants.listener]
 
 /** They read what they know with the first sentence: at the start nobody waits for it. */
 export function wakeListeners() {

@@ -17,6 +17,7 @@ import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { hear, isHelp, listener, type Name } from './hearing'
 import { type Meaning, merchantMeans, wishesIn } from './merchant-means'
+import { written } from './next'
 import { inPieces, once } from './once'
 import { outside } from './outside'
 import type { Question } from './question'
@@ -67,13 +68,15 @@ function answer(asked: Asking, talk: Turn[]): Told {
 
   const arrived = tellArrived(asked, question)
   if (arrived) return { text: `${arrived}${SOURCE}`, isAnswer: true, by: 'paid' }
+  const otherwise = written(asked, question, talk.at(-1))
+  if (otherwise) return { text: otherwise, isAnswer: true, by: 'copy' }
   const answers = answerAsked(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
   // "太客气了，俏皮点" wants the same reply in other words.
-  const written = replyTo(asked, readingsOf(question, talk, earsOf(asked))[0].text, talk.at(-1)?.answer ?? '')
-  if (written) return { text: written, isAnswer: true, by: 'copy' }
+  const reply = replyTo(asked, readingsOf(question, talk, earsOf(asked))[0].text, talk.at(-1)?.answer ?? '')
+  if (reply) return { text: reply, isAnswer: true, by: 'copy' }
 
   const sum = sumFor(asked, question, talk)
   if (sum) return { text: sum, isAnswer: true, by: 'sums' }

@@ -2,6 +2,7 @@
 import { type Names, type Part, SPENDS } from '../talk/parts'
 import { toldIn } from '../talk/told'
 import type { Ears } from '../talk/turn'
+import { asksOn } from './next'
 import { productsNamed, workerNamed } from './people-and-goods'
 import { couponTitles } from './tables/coupons'
 import { peopleIn, type Whose } from './tables/whose'
@@ -38,7 +39,8 @@ function bareIn(text: string, last: string) {
   if (WHO.test(text)) return 'way'
   if (OF_ANYTHING.test(text)) return 'fact'
   if (HOW.test(text)) return 'way'
-  return text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last) ? 'condition' : undefined
+  if (text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last)) return 'condition'
+  return asksOn(text) ? 'way' : undefined
 }
 
 export function earsOf(whose: Whose): Ears {

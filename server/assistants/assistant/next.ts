@@ -32,7 +32,7 @@ import { shownBy, type ToldLast, toldLast } from './told-last'
 type Next = Fact | 'cheaper' | 'nearer' | 'others' | 'anew'
 
 /** Learned from what people say next. */
-export const nexts = new Listener<Next>('next')
+export const nexts = new Listener<Next>('residents-next')
 
 /** What a shop is: 奶茶, 火锅. A restaurant that is called by no dish is like any other. */
 function kindOf({ name, tags, type, categoryId }: Shop): TownWish | undefined {

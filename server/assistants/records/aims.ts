@@ -58,7 +58,7 @@ export function aimsIn<Row>(table: Table<Row>, said: Said, reading: Reading): { 
   return { asks: asks.sort((a, b) => a.at - b.at), isMissed }
 }
 
-const WEEKDAYS = '日一二三四五六'
+export const WEEKDAYS = '日一二三四五六'
 const YEARS: Record<number, string> = { [-1]: '去年', 0: '', 1: '明年' }
 /** "12月19日", "明年3月6日" */
 export function dayText(day: string): string {
@@ -80,7 +80,7 @@ function partOfDay(time: Date): string {
 
 const times: { said: RegExp; by: Grouping<never>['by']; unit: string; of: (time: Date) => string }[] = [
   { said: /(?:每个?|各个?|哪一?个?)(?:星期|礼拜|周)(?![几一二三四五六日天末·])/, by: 'week', unit: '周', of: time => `${dayText(weekOf(dayOf(time)))}那周` },
-  { said: /哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, by: 'weekday', unit: '天', of: time => `周${WEEKDAYS[time.getDay()]}` },
+  { said: /(?:平时|平常|一般|通常)[^，]{0,3}哪[几一]?天|哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, by: 'weekday', unit: '天', of: time => `周${WEEKDAYS[time.getDay()]}` },
   { said: /哪一?个?月|几月|每个?月|各个?月|按月/, by: 'month', unit: '个月', of: time => `${Number(monthOf(dayOf(time)).slice(5, 7))}月` },
   { said: /哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一?天(?!平均|大概)|逐日|按天|趋势|走势/, by: 'day', unit: '天', of: time => dayWithWeekday(dayOf(time)) },
   { said: /几点(?!关|开门)|哪个?(?:钟头|小时|钟点|时[候段间])|每个?(?:钟头|小时|钟点)/, by: 'hour', unit: '个时段', of: time => `${time.getHours()}点到${time.getHours() + 1}点` },

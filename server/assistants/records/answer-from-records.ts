@@ -71,7 +71,7 @@ function joined(told: string, { text, name }: Answer): string {
 
 /** What was asked before tells of whom, and of when. */
 function narrowed(answer: Answer, { whose, shared: { when } }: Answer): Answer {
-  return whose ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
+  return whose && !answer.text.includes(whose) ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
 }
 
 /** Reasons stand in no record. */

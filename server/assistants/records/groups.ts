@@ -1,7 +1,7 @@
 /** Rows put together by their time, their person or what they are of: on which day there was most, who came how often, what one day brings. */
-import { dayOf } from '../../core/town-time'
+import { dayAfter, dayOf } from '../../core/town-time'
 import { shareOf } from '../../loyalty/customers/standing'
-import { dayText, dayWithWeekday } from './aims'
+import { dayText, dayWithWeekday, WEEKDAYS } from './aims'
 import { isWithinLimit, limitText } from './bounds'
 import { chosen } from './chosen'
 import { countOf, measureOf } from './measure'
@@ -31,8 +31,10 @@ function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measur
       else groups.set(key, { name, rows: [row] })
     }
   }
+  // Five Fridays bring more than four Sundays.
+  const daysOfName = (name: string) => by === 'weekday' && when ? daysOf({ ...when, from: since > when.from ? since : when.from, weekdays: { name, days: [WEEKDAYS.indexOf(name[1])] } }).length : 1
   // Scores are no sum.
-  return [...groups.values()].map(group => ({ ...group, value: measure.of(group.rows, when) / (measure.value?.isEach ? group.rows.length : 1) }))
+  return [...groups.values()].map(group => ({ ...group, value: measure.of(group.rows, when) / (measure.value?.isEach ? group.rows.length : Math.max(1, daysOfName(group.name))) }))
 }
 
 const LEAST = /[差低惨淡闲]|(?<!多)少|冷清|不好|没(?:什么)?[人生]|[都也]没/
@@ -46,7 +48,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const measure = isOfRows ? countOf(table) : measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, aims: one.aims.filter(({ measure }) => measure?.value) })
   const groups = groupsOf(one, rows, measure, when)
   const head = headOf(one, when, isTime && (table.isSum || measure.called === table.called) ? '' : undefined)
-  const tellOne = ({ name, value }: Group<Row>) => `${name}（${measure.tell(value)}）`
+  const tellOne = ({ name, value }: Group<Row>) => `${name}（${by === 'weekday' ? `平均${measure.tell(Math.round(value))}` : measure.tell(value)}）`
   if (goal) {
     const counted = measure.value?.unit ?? table.unit
     const found = groups.filter(({ value }) => isWithinLimit(value, goal, counted))
@@ -72,6 +74,21 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
     all: rows,
     when: by === 'day' && count === 1 && sorted[0].rows.length ? onDay(dayOf(table.at!(sorted[0].rows[0]))) : undefined,
   }
+}
+
+/** So many days before it are the usual ones. */
+const USUAL = 28
+
+/** "昨天比平时好吗" */
+export function tellBesideUsual<Row>(one: Understood<Row>, rows: Row[], when: When): Told<Row> {
+  const { table, said } = one
+  const measure = measureOf({ ...one, said: { ...said, wants: { ...said.wants, usual: false } } })
+  const since = table.since?.() ?? ''
+  const first = dayAfter(when.from, -USUAL)
+  const days = { name: '', from: since > first ? since : first, to: dayAfter(when.from, -1) }
+  const [own, usual] = [measure.of(rows, when) / daysOf(when).length, Math.round(measure.of(chosen(one, days), days) / Math.max(1, daysOf(days).length))]
+  const verdict = own === usual ? '和平时一样' : `比平时${own > usual ? '多' : '少'}${measure.tell(Math.abs(own - usual))}`
+  return { text: `${whenText(when)}${verdict}：${whenText(when)}${measure.tell(own)}，前${USUAL}天平均一天${measure.tell(usual)}。`, rows }
 }
 
 /** "平均一天几笔", "一单平均多少" */

@@ -5,7 +5,7 @@ import { isNoun, isPerson, isRare, shortNameIn } from '../../tools/hearing/words
 import { dayText } from './aims'
 import { compares, sidesOf, tellSides } from './beside'
 import { chosen, isOfPerson } from './chosen'
-import { tellGroups, tellMean, tellShare } from './groups'
+import { tellBesideUsual, tellGroups, tellMean, tellShare } from './groups'
 import { isMean } from './measure'
 import { isTimed, untoldThings } from './passed'
 import { headOf } from './phrases'
@@ -55,6 +55,9 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   return { ...told, text: `${missing ? `没有找到“${missing}”。` : ''}${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
 }
 
+/** "昨天比平时好还是差" */
+const BESIDE_USUAL = /[比跟和]平[时常日]|比一般/
+
 const COUNTED = /(?:几|多少)[条个种张档]/
 
 /** A setting, or the one row that they name without asking anything of it, is told by what it has. */
@@ -89,6 +92,7 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   const isOf = (is: (value: Value<Row>) => unknown) => asks.some(({ measure }) => measure?.value && is(measure.value))
   const isOfBusyHours = when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(about) && !ranks.length
   if (isOfBusyHours || wants.share && !isOf(({ unit }) => unit === '%')) return tellShare(one, when)
+  if (when?.from && when.to <= dayOf() && table.at && BESIDE_USUAL.test(about)) return tellBesideUsual(one, rows, when)
   const isOfFewEach = isOf(({ isEach }) => isEach) && rows.length <= FEW
   if (isMean(one.said) && !asks.some(({ fact }) => fact) && !isOfFewEach) return tellMean(one, rows, when)
   return ranks.length ? tellFirst(one, rows, when) : tellAll(one, rows, when)

@@ -16,8 +16,8 @@ export interface Lesson {
   /** Few questions are taught again, up to so many: else what is seldom asked is never heard. */
   least?: number
 }
-/** `next` is what people ask on, once they were told of something. */
-export type Listeners = 'residents' | 'merchants' | 'next'
+/** Beside what each asks stands what they say next, once they were told of something. */
+export type Listeners = 'residents' | 'merchants' | 'residents-next' | 'merchants-next'
 
 const folderOf = (whose: Listeners) => new URL(`questions/${whose}/`, import.meta.url)
 

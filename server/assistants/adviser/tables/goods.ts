@@ -132,7 +132,7 @@ export function goods(whose: Whose, question: string) {
         tell: (price, row) => `${row && sizeIn(question, row)?.name || ''}${money(price)}`,
       },
       {
-        said: /库存|存货|还?剩|还有(?!哪|谁)|余下/,
+        said: /库存|存货|各有|各剩|还?剩|还有(?!哪|谁)|余下/,
         called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少',
         of: ({ stock }) => stock ?? 0,
         tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份`,

@@ -56,7 +56,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
     ],
     values: [
       { said: /[钱贵元块价]|损失|少收|值/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) },
-      { said: /[人位]/, called: '来', unit: '人位', most: '人最多', least: '人最少', of: ({ people }) => people ?? 0 },
+      { said: /[人位](?!(?:来)?[约订])/, called: '来', unit: '人位', most: '人最多', least: '人最少', of: ({ people }) => people ?? 0 },
       { said: /[杯份件]/, called: '一共', unit: '份杯件', most: '份数最多', least: '份数最少', of: ({ lines }) => lines.reduce((sum, { quantity }) => sum + quantity, 0) },
     ],
     facts: [
@@ -77,7 +77,7 @@ const ordersOf = fewDaysAtOnce((store, { id: shopId }, when) =>
 export function orders(whose: Whose, question: string) {
   return source<Order>('orders', {
     ...common(whose, question),
-    never: /要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做)/,
+    never: /(?<!预)约|要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做)/,
     called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(whose.store, order).state, meaning: '按下单的日子算，不是取货的日子；没有写是哪位师傅。',
     said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,

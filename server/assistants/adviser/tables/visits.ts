@@ -26,7 +26,7 @@ export function visits(whose: Whose, question: string) {
     .where(and(eq(table.shopId, shopId), isNotNull(table.gotAt))).groupBy(table.memberId).all().map(({ id, day }) => [id, day]))).get(memberId!) === day
   return source<Visit>('visits', {
     untold: namesOf(servedBy(whose, question)),
-    called: '客人', each: '每天来的客人', alone: '来的客人', isOfPeople: true, unit: '位人个',
+    never: /几[点时]来(?!的|过|得)/, called: '客人', each: '每天来的客人', alone: '来的客人', isOfPeople: true, unit: '位人个',
     said: /客人|顾客|人|生意|客流|来|到店|光顾/,
     usual: today(),
     at: ({ gotAt }) => gotAt!, since: () => store.first(table, [{ shopId }, isNotNull(table.gotAt)], 'day')?.day,

@@ -1,0 +1,27 @@
+/** What one heeds with a price: how one reckons it, with the sums that they name. Whether it is good they judge. */
+import { inYuan } from '../../../billing/money/amounts'
+import type { Question } from '../question'
+
+const NUMBER = '(\\d+(?:\\.\\d+)?)'
+/** "蜂蜜搞礼盒，进价40" */
+const COST = new RegExp(`(?:成本|进价|进货)[^\\d，]{0,3}${NUMBER}`)
+/** "想涨到118", "鸡蛋25一板行不行" */
+const WANTED = new RegExp(`[到成]${NUMBER}|${NUMBER}[块元]?一?[板份斤个袋杯盒次]?(?:行不行|怎么样|好不好|可以[吗不]|合适[吗不])`)
+
+const RAISING = '涨一成以内，客人一般不会走：一次只动一两样，提前几天说一声，改完看两周，卖得明显变少就改回来。'
+const LOWERING = '想便宜点，先别改标价，发张小券试两周。'
+
+const yuan = (sum: number) => `${Math.round(sum * 10) / 10}元`
+
+export function adviseOnPrice({ words, goods }: Question): string {
+  const cost = Number(COST.exec(words)?.[1])
+  if (cost) return `进价${yuan(cost)}：卖货的加两到五成，${yuan(cost * 1.2)}到${yuan(cost * 1.5)}；吃喝的卖两倍到三倍半，${yuan(cost * 2)}到${yuan(cost * 3.5)}。`
+  if (/一起|搭|套餐|[两三]\S装/.test(words)) return '几样一起卖，比分开买便宜半成到一成。'
+  const price = goods && inYuan(goods.rows[0].price)
+  const wanted = Number(WANTED.exec(words)?.slice(1).find(Boolean))
+  const isUp = price && wanted ? wanted > price : /涨|提价/.test(words)
+  const change = price && wanted && wanted !== price ? `从${yuan(price)}到${yuan(wanted)}，${isUp ? '涨' : '便宜'}了${Math.round(Math.abs(wanted - price) / price * 100)}%。` : ''
+  if (isUp || change) return change + (isUp ? RAISING : LOWERING)
+  if (/[贵高低]|便宜了/.test(words)) return '别家的价我看不到，回到居民首页搜店名就有。'
+  return /便宜|降|减|折/.test(words) ? LOWERING : '先算成本：卖货的一般加两到五成，吃喝的卖成本的两倍到三倍半，手艺活两到四倍。告诉我进价，我帮你算。'
+}
