@@ -16,12 +16,13 @@ interface Group<Row> { name: string; rows: Row[]; value: number }
 function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measure: Measure<Row>, when?: When): Group<Row>[] {
   const { by, of } = grouping!
   const groups = new Map<string | number, { name: string; rows: Row[] }>()
-  if (by === 'day' && when) {
+  // A day without any is a day, too, but for those before the first.
+  const daysIn = (time: When, weekdays = time.weekdays) => {
     const first = rows.at(-1)
-    // A day without any is a day, too, but for those before the first.
-    const begun = table.since?.() ?? (when.from > EVER.from ? '' : dayOf(first && table.at!(first)))
-    for (const name of daysOf({ ...when, from: begun > when.from ? begun : when.from }).map(dayWithWeekday)) groups.set(name, { name, rows: [] })
+    const begun = table.since?.() ?? (time.from > EVER.from ? '' : dayOf(first && table.at!(first)))
+    return daysOf({ ...time, weekdays, from: begun > time.from ? begun : time.from })
   }
+  if (by === 'day' && when) for (const name of daysIn(when).map(dayWithWeekday)) groups.set(name, { name, rows: [] })
   for (const row of rows) {
     for (const name of [of(row)].flat()) {
       // Two of one name are two.
@@ -32,7 +33,7 @@ function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measur
     }
   }
   // Five Fridays bring more than four Sundays.
-  const daysOfName = (name: string) => by === 'weekday' && when ? daysOf({ ...when, from: since > when.from ? since : when.from, weekdays: { name, days: [WEEKDAYS.indexOf(name[1])] } }).length : 1
+  const daysOfName = (name: string) => by === 'weekday' && when ? daysIn(when, { name, days: [WEEKDAYS.indexOf(name[1])] }).length : 1
   // Scores are no sum.
   return [...groups.values()].map(group => ({ ...group, value: measure.of(group.rows, when) / (measure.value?.isEach ? group.rows.length : Math.max(1, daysOfName(group.name))) }))
 }
