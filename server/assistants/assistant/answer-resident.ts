@@ -132,7 +132,9 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   const text = earlier ? `${toldBy(earlier)}，${said}` : said
   // Who wants another shop than one asks as if that one weren't there: "除了安家茶还有哪家奶茶".
   const refused = shopsNamed(someone.town, read(text).without ?? '').map(({ shop }) => shop)
-  const asker = { ...someone, besides: refused.at(0)?.name, town: { ...someone.town, shops: someone.town.shops.filter(shop => !refused.includes(shop)) } }
+  const { town } = someone
+  // What is known of a town's shops is kept with their list.
+  const asker = { ...someone, besides: refused.at(0)?.name, town: refused.length ? { ...town, shops: town.shops.filter(shop => !refused.includes(shop)) } : town }
   const named = shopsNamed(asker.town, text)
   const names = named.length ? named : shopPromoting(asker.town, text)
   const bill = billIn(text)

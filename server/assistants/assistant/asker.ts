@@ -59,6 +59,6 @@ function first(shops: readonly Shop[], of: (shop: Shop) => number): Shop | undef
 }
 
 /** "咸宁市咸安区淦河大道" lies in 咸安区. */
-export const districtOf = (shop: Shop | undefined) => /^(?:[^市区县]{2,8}市)?([^市区县]{1,8}[市区县])/.exec(shop?.address ?? '')?.[1] ?? ''
+export const districtOf = (shop: Pick<Shop, 'address'> | undefined) => /^(?:[^市区县]{2,8}市)?([^市区县]{1,8}[市区县])/.exec(shop?.address ?? '')?.[1] ?? ''
 
 const busiest = (shops: readonly Shop[]) => first(shops, ({ monthlySales }) => -monthlySales)

@@ -24,8 +24,21 @@ const usual: [form: RegExp, usual: string][] = [
 /** "剪个头发", "买条裙子" and "吃碗面" without what counts them. */
 const COUNTED = /(?<=[买吃喝找做修洗剪换订搬学烫染理配请装擦卖办开发加改写点借租捡收])(?:了?点儿?|些|一下|[一两]?(?:个|条|双|副|包(?!场)|袋|桶|瓶|件|台|把|份|束|张|杯|碗|顿|套|盒|斤|只|辆|部|盆|本|块|壶))(?=\p{Script=Han})(?!人|多|月|好|就|到|了|小时|星期)/gu
 
+const MOST = 20_000
+/** A question is held against thousands of goods, and each time the same words are looked up. */
+function remembering<Found>(find: (text: string) => Found) {
+  const known = new Map<string, Found>()
+  return (text: string): Found => {
+    if (known.has(text)) return known.get(text)!
+    const found = find(text)
+    if (known.size >= MOST) known.clear()
+    known.set(text, found)
+    return found
+  }
+}
+
 /** In everyday words, with what counts them. */
-export const usually = (text: string): string => usual.reduce((told, [form, plain]) => told.replace(form, plain), text.toLowerCase()).trim()
+export const usually = remembering(text => usual.reduce((told, [form, plain]) => told.replace(form, plain), text.toLowerCase()).trim())
 
 export const plainly = (text: string): string => usually(text).replace(COUNTED, '').trim()
 
@@ -51,18 +64,7 @@ export const wordsIn = (text: string): string[] => dictionary().cutter.cut(text,
 /** Isn't said in any talk, whatever it is about. */
 export const isRare = (word: string): boolean => word.length > 1 && !/^[\d一二两三四五六七八九十百]/.test(word) && !dictionary().everyday.has(word)
 
-const kinds = new Map<string, string>()
-const MOST_KINDS = 20_000
-
-/** A question is held against thousands of goods, and each time the same words are looked up. */
-function kindOf(word: string): string {
-  const known = kinds.get(word)
-  if (known !== undefined) return known
-  const kind = dictionary().cutter.tag(word, false)[0]?.tag ?? ''
-  if (kinds.size >= MOST_KINDS) kinds.clear()
-  kinds.set(word, kind)
-  return kind
-}
+const kindOf = remembering(word => dictionary().cutter.tag(word, false)[0]?.tag ?? '')
 /** Names or does something: "了", "已经" and "三个" don't. */
 export const isTelling = (word: string): boolean => /^[nvaijlzx]/.test(kindOf(word))
 export const isNoun = (word: string): boolean => /^n/.test(kindOf(word))

@@ -39,15 +39,16 @@ export interface Wanted extends Count {
   isOfKind?: boolean
 }
 
-const known = new WeakMap<Product, Ware>()
+const known = new WeakMap<Product, { shop: Shop; ware: Ware }>()
 
 /** A city has too many products to put each into words at every question. */
-export function wareOf(product: Product, { id, name: seller, tags }: Shop): Ware {
+export function wareOf(product: Product, shop: Shop): Ware {
   const last = known.get(product)
+  if (last?.shop === shop) return last.ware
+  const { id, name: seller, tags } = shop
   const sells = `${product.name},${product.category},${seller},${tags}`
-  if (last?.sells === sells) return last
   const ware = { ...product, product, shopId: id, seller, sells, called: inFigures(product.name), per: new RegExp(`每(${UNIT}|天)`).exec(product.name)?.[1] }
-  known.set(product, ware)
+  known.set(product, { shop, ware })
   return ware
 }
 

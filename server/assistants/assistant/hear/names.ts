@@ -16,10 +16,14 @@ export interface Named { shop: Shop; called: string }
 
 /** The shops that a text names, each by as little as the beginning of its name when no other record has that word. */
 export function shopsNamed(town: Town, text: string): Named[] {
+  const words = wordsIn(text)
   return town.shops
-    .map(shop => ({ shop, called: beginningIn(text, shop.name) }))
+    .flatMap(shop => {
+      const called = beginningIn(text, shop.name)
+      return called.length >= SHORTEST ? [{ shop, called }] : []
+    })
     // 毛球 isn't named by who plays 羽毛球.
-    .filter(({ called }) => called.length >= SHORTEST && !wordsIn(text).some(word => word.indexOf(called) > 0))
+    .filter(({ called }) => !words.some(word => word.indexOf(called) > 0))
     .filter(({ shop, called }) => called === shop.name || !isCommon(town, called, shop))
     .sort((a, b) => b.called.length - a.called.length)
 }
@@ -33,7 +37,7 @@ const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|�
 const ENDING = 2
 
 /** What a shop is called by the end of its name, where that begins what they say: 花坊, 老火锅. A cake's 造型 is no barber. */
-const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && text.includes(end) && new RegExp(`(?:^|[ ，,去在到家问那吃]|卖[^ ]{1,4}的)${literally(end)}`).test(text))
+const endingIn = (text: string, name: string) => !text.includes(name.slice(-ENDING)) ? undefined : Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && text.includes(end) && new RegExp(`(?:^|[ ，,去在到家问那吃]|卖[^ ]{1,4}的)${literally(end)}`).test(text))
 
 /** The shop that they mean by who works there, or by the end of its name: 老火锅. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
@@ -41,10 +45,9 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
   const workplaces = new Set(town.people.filter(({ name }) => name.length > 1 && text.includes(name)).map(({ shopId }) => shopId))
   const [workplace, ...more] = town.shops.filter(({ id }) => workplaces.has(id))
   if (workplace && !more.length) return { shop: workplace, called: '' }
-  const near = town.shops.filter(shop => districtOf(shop) === district)
-  const [ended, ...others] = near.flatMap(shop => {
+  const [ended, ...others] = town.shops.flatMap(shop => {
     const called = endingIn(text, shop.name)
-    return called ? [{ shop, called }] : []
+    return called && districtOf(shop) === district ? [{ shop, called }] : []
   })
   const meant = others.length ? undefined : ended
   return meant && !FINDS.test(text.slice(0, text.indexOf(meant.called)).replace(WHICH_OF_THEM, '')) && text.length > meant.called.length + SHORTEST ? meant : undefined
@@ -74,15 +77,21 @@ export const shopLike = ({ shops }: Town, word: string) =>
 
 export interface Region { district: string; called: string }
 
-/** The district that a text names, also by its city, and the word for it: 武汉 leads to 洪山区. */
-export function districtNamed(town: Town, text: string): Region | undefined {
-  for (const shop of town.shops) {
-    // Who has something sent to 武汉 buys it here.
-    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => text.includes(name) && new RegExp(`(?<![寄送带发][到去回给]?)${literally(name)}`).test(text))
-    if (called) return { district: districtOf(shop), called }
+const regions = new WeakMap<readonly Shop[], Map<string, Region>>()
+
+/** The districts of a town, by their own names and those of their cities. Thousands of shops stand in a few. */
+function regionsOf({ shops }: Town): Region[] {
+  const known = regions.get(shops) ?? new Map<string, Region>()
+  for (const { address } of regions.has(shops) ? [] : shops) {
+    for (const called of address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2) ?? []) if (!known.has(called)) known.set(called, { called, district: districtOf({ address }) })
   }
-  return undefined
+  regions.set(shops, known)
+  return [...known.values()]
 }
+
+/** The district that a text names, also by its city, and the word for it: 武汉 leads to 洪山区. Who has something sent there buys it here. */
+export const districtNamed = (town: Town, text: string): Region | undefined =>
+  regionsOf(town).find(({ called }) => text.includes(called) && new RegExp(`(?<![寄送带发][到去回给]?)${literally(called)}`).test(text))
 
 export const NEXT_TO = ['附近', '旁边', '周边', '门口', '对面', '楼下', '隔壁', '边上', '这边', '那边']
 
