@@ -17,7 +17,6 @@ import { asksFigures } from './asks-figures'
 import { thingsIn } from './fixed'
 import { hear, isHelp, listener, type Name } from './hearing'
 import { type Meaning, merchantMeans, wishesIn } from './merchant-means'
-import { written } from './next'
 import { inPieces, once } from './once'
 import { outside } from './outside'
 import type { Question } from './question'
@@ -29,6 +28,7 @@ import { CANT } from './talk'
 import { earsOf } from './talk-names'
 import { ways } from './ways'
 import { type Answer, answerTo } from './who-answers'
+import { written } from './writing/otherwise'
 import { replyTo } from './writing/reply'
 import { wantsText } from './writing/told'
 
@@ -75,7 +75,7 @@ function answer(asked: Asking, talk: Turn[]): Told {
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
   // "太客气了，俏皮点" wants the same reply in other words.
-  const reply = replyTo(asked, readingsOf(question, talk, earsOf(asked))[0].text, talk.at(-1)?.answer ?? '')
+  const reply = replyTo(asked, readingsOf(question, talk, earsOf(asked))[0].text, talk.slice(-2).map(({ answer }) => answer).join('\n'))
   if (reply) return { text: reply, isAnswer: true, by: 'copy' }
 
   const sum = sumFor(asked, question, talk)

@@ -1,4 +1,5 @@
 /** What of the shop a text names, for whoever makes whole what is half said. */
+import { read } from '../../tools/hearing/said'
 import { type Names, type Part, SPENDS } from '../talk/parts'
 import { toldIn } from '../talk/told'
 import type { Ears } from '../talk/turn'
@@ -21,8 +22,6 @@ export const namesIn = (whose: Whose): Names => said => {
 
 /** "还有货吗", "多少钱" */
 const OF_ANYTHING = /^(?:还|现在)?(?:有(?:没有)?货|剩(?:多少|几[个份杯张])|多少钱一?[个份杯张]?|什么价|在卖|几折)[吗么不没了]?$/
-/** "在哪里设", "怎么弄" */
-const HOW = /^(?:[好行那，]+|[^，\s]{1,4}吧[，\s]+)?(?:在?哪里?|怎么|如何)[设弄加改办开搞做发停删换]?(?:的|呢)?$/
 const SHORT = 20
 
 /** "只要微信的", "除了他呢" */
@@ -30,20 +29,19 @@ const CONDITION = /^(?:那)?(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|
 /** "谁买的" */
 const BOUGHT_BY = /^(?:都|是|都是)?(?:谁|哪些人|哪些客人)[买点付花订](?:了|的|过)*$/
 
-/** "都是谁" after "明天有几个预约" */
-const WHO = /^(?:那?都?)(?:是|有)(?:谁|哪些人?|哪[几一]个)$/
+/** It sorts what was told by itself. */
+const SORTS = /哪[一几]?天|几点|星期几/
 
-function bareIn(text: string, last: string) {
+function bareIn(text: string, last: string, names: Names) {
   if (CONDITION.test(text)) return 'condition'
   if (BOUGHT_BY.test(text)) return 'fact'
-  if (WHO.test(text)) return 'way'
   if (OF_ANYTHING.test(text)) return 'fact'
-  if (HOW.test(text)) return 'way'
   if (text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last)) return 'condition'
-  return asksOn(text) ? 'way' : undefined
+  const { days, hours } = read(text)
+  return !SORTS.test(text) && asksOn(text, !names(text).length && !days.length && !hours) ? 'way' : undefined
 }
 
 export function earsOf(whose: Whose): Ears {
   const names = namesIn(whose)
-  return { names, told: toldIn, bareIn, subject: ({ question: asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
+  return { names, told: toldIn, bareIn: (text, last) => bareIn(text, last, names), subject: ({ question: asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
 }

@@ -87,7 +87,7 @@ export function tellBesideUsual<Row>(one: Understood<Row>, rows: Row[], when: Wh
   const since = table.since?.() ?? ''
   const first = dayAfter(when.from, -USUAL)
   const days = { name: '', from: since > first ? since : first, to: dayAfter(when.from, -1) }
-  const [own, usual] = [measure.of(rows, when) / daysOf(when).length, Math.round(measure.of(chosen(one, days), days) / Math.max(1, daysOf(days).length))]
+  const [own, usual] = [measure.of(rows, when) / daysOf(when).length, Math.round(measure.of(chosen({ ...one, base: undefined }, days), days) / Math.max(1, daysOf(days).length))]
   const verdict = own === usual ? '和平时一样' : `比平时${own > usual ? '多' : '少'}${measure.tell(Math.abs(own - usual))}`
   return { text: `${whenText(when)}${verdict}：${whenText(when)}${measure.tell(own)}，前${USUAL}天平均一天${measure.tell(usual)}。`, rows }
 }

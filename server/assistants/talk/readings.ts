@@ -59,7 +59,7 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const alone = { text: spelled }
   const completed = { text: spelled, earlier: last }
   const bare = ears.bareIn?.(spelled, last)
-  if (AMONG.test(text) || bare === 'way') return [completed, alone]
+  if (AMONG.test(text) || bare === 'way' && !COMPARED.test(spelled)) return [completed, alone]
   // "跟上周比呢" after last month's takings compares this week.
   const [, span] = LAST_SPAN.exec(spelled) ?? []
   if (span) return [{ text: `${replaced(last, [{ kind: 'time', called: `这个${span}`, at: 0 }], ears.names)}，${spelled}` }, alone]
@@ -67,12 +67,15 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, question: last }) ?? partsIn(last, ears.names).find(isTime)?.called ?? ''}${spelled}` }, alone]
   const parts = partsIn(spelled, ears.names)
   // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
-  const isOfLast = isCorrected || /呢$/.test(spelled) || parts.every(isTime)
+  const isOfLast = isCorrected || /[呢咧]$/.test(spelled) || parts.every(isTime)
   const isPart = isOfLast && isOnly(spelled, parts, isCorrected ? last : '')
   const isThing = ({ kind }: Part) => kind === 'thing'
   // "那果茶呢" takes the place of another thing, not of none.
   const isNew = parts.some(isThing) && !partsIn(last, ears.names).some(isThing)
-  if (isPart) return isNew ? [alone] : [{ text: replaced(last, parts, ears.names) }, alone]
+  // "明天呢" after "她电话多少" is asked of what had its day.
+  const hasTime = (asked: string) => partsIn(asked, ears.names).some(isTime)
+  const whole = parts.every(isTime) && !hasTime(last) ? turns.map(({ question }) => question).findLast(hasTime) ?? last : last
+  if (isPart) return isNew ? [alone] : [{ text: replaced(whole, parts, ears.names) }, alone]
   const time = SHORT.test(spelled) && !parts.some(isTime) ? partsIn(last, ears.names).find(isTime) : undefined
   return time ? [{ text: `${time.called}${spelled}` }, alone] : [alone]
 }
