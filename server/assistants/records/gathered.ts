@@ -60,7 +60,10 @@ const newGroup = (key: unknown, row: never, person?: PersonId): Group => ({ key,
 function add(to: Group, row: never, whose: PersonId, summed: Amount[]) {
   to.count++
   if (whose) to.people.add(whose)
-  for (const { key, of } of summed) to.sums[key] = (to.sums[key] ?? 0) + (of(row) || 0)
+  for (const { key, of } of summed) {
+    const amount = of(row)
+    if (!Number.isNaN(amount)) to.sums[key] = (to.sums[key] ?? 0) + amount
+  }
 }
 
 interface Wish { since: string; /** So many of the first are kept. */ limit: number; sizeOf?: (row: never) => number; summed: Amount[]; searched: (row: never) => string }

@@ -85,7 +85,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   const nearest = !count && isDated ? nearestTo(table, isDated) : undefined
   const notes = [
     isApart && `“${wanted.words}”有${persons.size}${table.whom ?? '个人'}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
-    isDated && !table.at && `日期只管这些：${[...narrowed, ...amounts.flatMap(({ value }) => value.during ? value.called : [])].join('、') || '没有'}`,
+    isDated && !table.at && (narrowed.length ? `按日期挑了：${narrowed.join('、')}` : '日期没有挑行，只管写着“这几天”的数'),
     table.meaning, table.note, ...amounts.map(({ value }) => value.note), !count && wanted.words && missing(table, wanted.words),
     !count && unsure.length && `没有记${unsure.join('、')}的不算`,
   ].filter(Boolean)
@@ -93,7 +93,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
     ...table.at && { days: isDated ? `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` : '全部' }, ...table.since?.() && { records_since: since },
     // Of several people, of groups that were left out, and of a single record nobody wants the sum.
     ...!isApart && !limited?.isOfGroups && {
-      count, ...table.at && all?.people.size && { who: `一共${all.people.size}${table.whom ?? '人'}` }, ...(by ?? !(count === 1 && limit)) && { sums: numbersText(summed, ({ key }) => all?.sums[key] ?? 0) || undefined }, ...all && texts.mean(all) && { mean: texts.mean(all) },
+      count, ...table.at && all?.people.size && { who: `一共${all.people.size}${table.whom ?? '人'}` }, ...(by ?? !(count === 1 && limit)) && { sums: numbersText(summed, ({ key }) => all ? all.sums[key] : 0) || undefined }, ...all && texts.mean(all) && { mean: texts.mean(all) },
     },
     ...notes.length && { notes: [...new Set(notes)] }, ...nearest !== undefined && { none_then_but: tell([nearest])[0] },
     // Where each of them has one record, that says it all.

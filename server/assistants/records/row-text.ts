@@ -4,7 +4,7 @@ import { dayText } from './aims'
 import { amountIn, tellValue } from './measure'
 import type { Source } from './source'
 import type { PersonId, Table, Value } from './table'
-import type { When } from './when'
+import { EVER, isEver, type When } from './when'
 
 export type AnyTable = Table<never>
 
@@ -20,13 +20,16 @@ export function standingFor(table: AnyTable, row: never): string[] {
 }
 
 /** What each row has so much of, in the days that are meant. */
-export interface Amount { /** Two may share a name, such as what was received and how often. */ key: string; value: Value<never>; of: (row: never) => number }
+export interface Amount { /** Two may share a name, such as what was received and how often. */ key: string; called: string; value: Value<never>; of: (row: never) => number }
+
+/** Who reads it again for the next question sees that it isn't all there ever was. */
+const inThose = (when: When, told: string) => told && !isEver(when) ? `这几天${told}` : told
 
 const keyOf = ({ called, unit }: Value<never>) => `${called}(${unit[0]})`
 
 /** One may stand there twice, for two ways to ask for it. */
-export const amountsOf = ({ values = [] }: AnyTable, when?: When): Amount[] =>
-  [...new Map(values.filter(({ called, unit }) => called && unit).map(value => [keyOf(value), { key: keyOf(value), value, of: amountIn(value, when) }])).values()]
+export const amountsOf = ({ values = [] }: AnyTable, when: When = EVER): Amount[] => [...new Map(values.filter(({ called, unit }) => called && unit).map(value =>
+  [keyOf(value), { key: keyOf(value), called: value.during ? inThose(when, value.called) : value.called, value, of: amountIn(value, when) }])).values()]
 
 export function described({ name, table }: Source): string {
   const traits = new Set(traitsOf(table).map(({ called, not }) => not && !not.includes(called) ? `${called}/${not}` : called))
@@ -36,9 +39,9 @@ export function described({ name, table }: Source): string {
 
 /** "收款：33元，券减了：5元". Most payments have no discount: that isn't said of each. */
 export const numbersText = (amounts: Amount[], numberOf: (amount: Amount) => number, row?: never): string => amounts.flatMap((one, at) => {
-  const [{ value }, number] = [one, numberOf(one)]
+  const [{ value, called }, number] = [one, numberOf(one)]
   const isTold = Number.isFinite(number) && (number || !at || !value.unit.startsWith('元'))
-  return isTold ? `${value.called}：${tellValue(row ? value : { unit: value.unit }, number, row)}` : []
+  return isTold ? `${called}：${tellValue(row ? value : { unit: value.unit }, number, row)}` : []
 }).join('，')
 
 /** Two of one name are two people: the second is called so. */
@@ -65,7 +68,7 @@ export function rowTexts(table: AnyTable, amounts: Amount[], nameOf: (row: never
     const name = table.nameOf?.(row) ?? ''
     // What has no time of its own has those of what happened to it: 卖出2026-11-03.
     const since = at ? [] : traitsOf(table).flatMap(({ on, called }) => [on?.(row) ?? []].flat().map(time => `${called}${dayOf(time)}`))
-    const more = [...new Set([...since, details?.(row) ?? '', ...own.map(({ of }) => of(row, when))])].filter(one => one && !traits.includes(one)).join('；')
+    const more = [...new Set([...since, details?.(row) ?? '', ...own.map(({ of, isTimed }) => isTimed ? inThose(when, of(row, when)) : of(row, when))])].filter(one => one && !traits.includes(one)).join('；')
     return [
       [day, clock, what.includes(name) ? what.replace(name, () => nameOf(row)) : `${nameOf(row)}，${what}`].filter(Boolean).join(' '),
       numbersText(amounts, ({ of }) => of(row), row), traits.join('、'), more.length > room ? `${more.slice(0, room)}…` : more,

@@ -4,7 +4,7 @@ import { endOfMonth } from '../../core/town-time'
 import { type Amount, amountsOf, type AnyTable, traitsOf } from './row-text'
 import type { Source } from './source'
 import { isSo } from './traits'
-import type { When } from './when'
+import { EVER, isEver, type When } from './when'
 
 export interface Wanted {
   table: string
@@ -28,8 +28,6 @@ export const parts = ['day', 'month', 'weekday', 'hour', 'who', 'part', 'is'] as
 export type By = typeof parts[number]
 const OF_TIME: By[] = ['day', 'month', 'weekday', 'hour']
 
-const [FIRST, LAST] = ['2000-01-01', '2099-12-31']
-
 /** "2026-11", "2026-11-01到2026-11-20" */
 function daysSaid(text: string): When | undefined {
   const days = text.match(/\d{4}-\d\d(?:-\d\d)?/g) ?? []
@@ -39,7 +37,7 @@ function daysSaid(text: string): When | undefined {
 
 /** All that there ever was, unless days are named. */
 function timeOf({ from, to, from_hour, to_hour, weekdays }: Wanted): When | undefined {
-  const [first, last] = [daysSaid(from ?? FIRST)?.from, daysSaid(to ?? LAST)?.to]
+  const [first, last] = [daysSaid(from ?? EVER.from)?.from, daysSaid(to ?? EVER.to)?.to]
   const hours = from_hour === undefined && to_hour === undefined ? undefined : { name: '', from: (from_hour ?? 0) * 60, to: (to_hour ?? 24) * 60, at: 0 }
   return first && last ? { name: '', from: first, to: last, hours, weekdays: weekdays && { name: '', days: weekdays.map(day => day % 7) } } : undefined
 }
@@ -60,7 +58,7 @@ function conditionsOf(table: AnyTable, wanted: Wanted, when: When) {
   const conditions = all.flatMap(one => {
     if (!one.trait) return []
     const { trait, own, called, isMeant } = one
-    const is = isSo(trait, own ?? (isNarrowed(one) && (when.from > FIRST || when.to < LAST) ? when : undefined))
+    const is = isSo(trait, own ?? (isNarrowed(one) && !isEver(when) ? when : undefined))
     return (row: never) => (is(row) !== (trait.not === called)) === isMeant && (trait.can?.(row) ?? true)
   })
   return {

@@ -45,6 +45,7 @@ export function within(when: When): (time: string) => boolean {
 
 /** Whenever it was, or will be. */
 export const EVER: When = { name: '', from: '2000-01-01', to: '2099-12-31' }
+export const isEver = ({ from, to, hours, weekdays }: When) => from === EVER.from && to === EVER.to && !hours && !weekdays
 export const untilNow = (): When => ({ ...EVER, to: dayOf() })
 
 /** So many days of a time without end are looked at. */

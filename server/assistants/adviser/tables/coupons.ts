@@ -66,7 +66,7 @@ export function couponKinds(whose: Whose) {
     ],
     values: [
       { said: /(?<!没有?|能)用掉?|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
-      { said: /(?<!没)用(?!掉|券)/, called: '用过的人', unit: '位个人', most: '用的人最多', least: '用的人最少', during: when => peopleOf(when, claims.usedAt) },
+      { said: /(?<!没)用(?!掉|券)/, called: '用过的人', unit: '位个人', most: '用的人最多', least: '用的人最少', isEach: true, during: when => peopleOf(when, claims.usedAt) },
       { said: /领|发出|发了/, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
       {
         said: /率|比例|几成|回来/,

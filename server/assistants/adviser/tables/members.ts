@@ -50,8 +50,9 @@ function tellBought({ store, shop }: Whose, memberId: ShopMember['memberId'], wh
   if (!counts.length) return '买过什么没有记录'
   const titles = counts.slice(0, FEW).map(({ title }) => title).join('、')
   if (when && when.from > shop.createdAt) return `买了${titles}`
-  // One piece makes no habit.
-  return counts[0].count > Math.max(1, counts[1]?.count ?? 0) ? `买得最多的是${counts[0].title}` : `买过${titles}`
+  // One piece makes no habit, and of most purchases at the counter nobody knows it.
+  const all = counts.reduce((sum, { count }) => sum + count, 0)
+  return counts[0].count > Math.max(1, counts[1]?.count ?? 0) ? `App里记下的${all}份里买得最多的是${counts[0].title}` : `买过${titles}`
 }
 
 /** What each bought in a time. */
@@ -103,7 +104,7 @@ export function members(whose: Whose, question: string) {
     return balances(memberId)
   }
   let holders: ReturnType<typeof among> | undefined
-  const hasCard = (member: ShopMember) => (holders ??= among(store.values(cards, 'memberId', { shopId, disabled: false })))(member)
+  const hasCard = (member: ShopMember) => (holders ??= among(store.values(cards, 'memberId', { shopId, kind: 1, disabled: false })))(member)
   const boughtIn = (when?: When) => purchasesIn(store, shop, when)
 
   const traits: Trait<ShopMember>[] = [

@@ -56,7 +56,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
     ],
     values: [
       { said: /[钱贵元块价]|损失|少收|值/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) },
-      { said: /[人位](?!(?:来)?[约订])/, called: '来', unit: '人位', most: '人最多', least: '人最少', of: ({ people }) => people ?? 0 },
+      { said: /[人位](?!(?:来)?[约订])/, called: '来', unit: '人位', most: '人最多', least: '人最少', of: ({ people }) => people ?? NaN },
       { said: /[杯份件]/, called: '一共', unit: '份杯件', most: '份数最多', least: '份数最少', of: ({ lines }) => lines.reduce((sum, { quantity }) => sum + quantity, 0) },
     ],
     facts: [

@@ -2,7 +2,7 @@
 import { literally } from '../../../../src/shared/literally'
 import { statusOf } from '../../../back-office/reports/state'
 import { type Report, reports } from '../../../back-office/reports/tables'
-import { shops } from '../../../catalog/shops/tables'
+import { shops, technicians } from '../../../catalog/shops/tables'
 import { type Staff, staff as records } from '../../../identity/accounts/tables'
 import { promotions } from '../../../loyalty/invites/tables'
 import { writeOffs } from '../../../sales/write-offs/tables'
@@ -19,7 +19,9 @@ export function staff({ store, shop: { id: shopId } }: Whose, question: string) 
   const brought = (when?: When) => ({ id }: Staff) => store.count(promotions, [{ staffId: id, isNew: true }, during(promotions.at, when)])
   // "今天核销了几单" asks for all of them, whoever did it.
   const byStaff = new RegExp(`(?<=(?:${['谁', '哪个', '员工', '店员', ...all.map(({ name }) => literally(name))].join('|')})[^，]*)核销`)
+  const chosen = store.all(technicians, { shopId }).map(({ name }) => name)
   return source<Staff>('staff', {
+    meaning: chosen.length ? `这里只有用账号的员工，客人预约时能选的师傅是${chosen.join('、')}。` : undefined,
     called: '员工', unit: '位个',
     said: /员工|店员|伙计|服务员|帮手|人/,
     rows: () => all.filter(({ removedAt }) => !removedAt),
