@@ -3,7 +3,7 @@ import { dayOf } from '../../core/town-time'
 import { read, type Said } from '../../tools/hearing/said'
 import { plainQuestionsIn } from './clauses'
 import type { Answer, Heard, Source } from './source'
-import { whenText } from './when'
+import { type When, whenText } from './when'
 
 export interface Answered {
   text: string
@@ -46,9 +46,21 @@ const NONE = () => 0
 /** "他们花了多少", "都是会员吗" */
 const OF_THEM = /[他她]|这|那|其中|里[面头]|都|分别|谁|电话/
 
+const known = new WeakMap<Source[], Map<string, Heard[]>>()
+
+/** They read a sentence once: an answer that pauses for others begins anew with the same tables. */
+function heardBy(sources: Source[], said: Said, when?: When): Heard[] {
+  const read = known.get(sources) ?? new Map<string, Heard[]>()
+  known.set(sources, read)
+  const name = JSON.stringify([said, when])
+  const heard = read.get(name) ?? sources.map(one => one.hear(said, { when }))
+  read.set(name, heard)
+  return heard
+}
+
 function best(sources: Source[], said: Said, likely: (name: string) => number, before?: Answer, isOfThem = OF_THEM.test(said.about)): Scored {
   const scored = (all: Heard[], more = 0) => all.map((heard): Scored => ({ heard, isAmong: more > 0, score: sureOf(heard) + likely(heard.name) * LIKELY + more }))
-  const heard = sources.map(one => one.hear(said, { when: before?.shared.when }))
+  const heard = heardBy(sources, said, before?.shared.when)
   // What belongs to nobody is heard alike, whoever was told of.
   // "昨天卖了多少，来了几个人" asks of all who came, whoever paid.
   const ofPeople = before?.shared.people && (isOfThem || before.shared.people.length === 1) ? sources.map((one, at) => one.table.who ? one.hear(said, before.shared) : heard[at]) : []
