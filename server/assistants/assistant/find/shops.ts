@@ -61,7 +61,7 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
   const priced = isPriced ? shelf.filter(product => isCalled(product, said) && isNear(product)) : []
   if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
   // What is named first is what is meant before all.
-  const weightOf = (product: Product) => need.found.length - need.found.findIndex(word => goodsText(product).includes(word))
+  const weightOf = (product: Product) => { const text = goodsText(product); return need.found.length - need.found.findIndex(word => text.includes(word)) }
   // Who buys 草莓 isn't sent to another town for 草莓厚乳.
   const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said) && (isNear(product) || weightOf(product) <= need.found.length)) : []
   if (exact.length) return exact.map(row => ({ row, weight: 2 }))
