@@ -32,7 +32,7 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   ]
   const toldOf = peopleIn(whose, told).flatMap(({ rows }) => rows)
   const of = (people: typeof ids) => written.filter(({ memberId }) => people.includes(memberId))
-  const meant = ids.length ? of(ids) : [written.filter(({ text }) => told.includes(text)), of(toldOf)].find(({ length }) => length)
+  const meant = ids.length ? of(ids) : [written.filter(({ text }) => told.includes(text.replace(/。$/, ''))), of(toldOf)].find(({ length }) => length)
   // "橙子茶那条好评" is known by its words.
   const [like] = nearest((meant ?? written).map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1, meant ? 0 : LEAST)
   const one = written.find(({ text }) => text === like?.text)
