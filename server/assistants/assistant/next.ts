@@ -1,4 +1,5 @@
 /** What people say next, of what they were just told ("几多钱一碗", "能停车吗"), or to get others like it ("便宜一点的", "换一家"). */
+import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import { amenities, budgetIn, type Fact } from '../../tools/hearing/conditions'
 import { Listener } from '../../tools/hearing/listener'
@@ -13,7 +14,7 @@ import { noteWords } from './community/notes'
 import type { Conversation } from './conversations'
 import { linesOf } from './find/lines'
 import { priced } from './find/menu'
-import { FOOD } from './find/town'
+import { FOOD, productsOf } from './find/town'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
 import { asksOfShop, shopsNamed } from './hear/names'
@@ -95,7 +96,7 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
   const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF ? 'detail' : heard?.name
   // Where it was, and how one calls there, is asked of the shop.
-  const isOfRecord = turn.isOwn && next !== 'anew' && !(last?.shop && (next === 'address' || next === 'phone'))
+  const isOfRecord = turn.isOwn && (next !== 'anew' || speaksOfTheirs(read(text).about)) && !(last?.shop && (next === 'address' || next === 'phone'))
   const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(turn.question) }, residents.hear(turn.question).wishes) : undefined
   if (own && !own.isMissing) return own
   if (!next || speaksOfTheirs(read(text).about)) return undefined
@@ -104,7 +105,12 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   if (next === 'others') return goOn(asker, conversation, last, search => search, true)
   if (next === 'cheaper' || next === 'nearer') {
     const found = goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search), ...next === 'cheaper' && budgetIn(text) === undefined && { order: 'cheap' } }), false)
-    return found && /便宜|贵/.test(text) && last && isSame(last, found) ? { ...found, text: `没有更便宜的了${last.shop ? `，最便宜的就是${last.product ? priced(last.product) : last.shop.name}` : ''}。` } : found
+    if (!found || !/便宜|贵/.test(text) || !last || !isSame(last, found)) return found
+    const { shop, product } = last
+    const isCheaper = ({ category, price }: Product) => category === product?.category && price < product.price
+    const cheaper = shop ? productsOf(asker.town, shop.id).filter(isCheaper).toSorted((a, b) => a.price - b.price).slice(0, 3) : []
+    if (cheaper.length) return { ...found, text: `${shop!.name}更便宜的有${cheaper.map(priced).join('、')}。`, told: cheaper[0] }
+    return { ...found, text: `没有更便宜的了${shop ? `，最便宜的就是${product ? priced(product) : shop.name}` : ''}。` }
   }
   if (!last) return undefined
   // "开发票不" is told of all shops alike, and an order can be cancelled once there is one.

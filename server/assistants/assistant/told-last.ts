@@ -36,6 +36,10 @@ function noteMeant({ store, town }: Asker, { notes = [] }: Turn, said: string): 
 }
 
 export function toldLast(asker: Asker, turns: Turn[], said: string): ToldLast | undefined {
+  // "李姐电话多少": she was told beside the shop.
+  const recent = turns.slice(-RECENT).map(({ answer }) => answer).join()
+  const neighbour = asker.town.services.find(({ contactName, title }) => contactName.length > 1 && said.includes(contactName) && recent.includes(title))
+  if (neighbour) return { note: noteOfService(neighbour), shown: { list: 'services', id: neighbour.id } }
   for (const turn of turns.slice(-RECENT).toReversed()) {
     const shop = shopOf(asker.town, turn.shopId) ?? (turn.notes?.length ? undefined : namedIn(asker, turn.answer))
     if (shop) return { shop, product: productsOf(asker.town, shop.id).find(({ name }) => name === turn.product) }

@@ -59,7 +59,7 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const alone = { text: spelled }
   const completed = { text: spelled, earlier: last }
   const bare = ears.bareIn?.(spelled, last)
-  if (AMONG.test(text) || bare === 'way' && !COMPARED.test(spelled)) return [completed, alone]
+  if (AMONG.test(spelled) || bare === 'way' && !COMPARED.test(spelled)) return [completed, alone]
   // "跟上周比呢" after last month's takings compares this week.
   const [, span] = LAST_SPAN.exec(spelled) ?? []
   if (span) return [{ text: `${replaced(last, [{ kind: 'time', called: `这个${span}`, at: 0 }], ears.names)}，${spelled}` }, alone]

@@ -6,7 +6,7 @@ import type { Question } from '../question'
 import { copy } from '../writing'
 import { complaints } from './complaint'
 import { adviseAll } from './first-steps'
-import { adviseOnPrice } from './price'
+import { adviseOnOffer, adviseOnPrice } from './price'
 
 /** "下午两点到五点没什么人" may be no quieter than the rest: the records come first. */
 function fillQuietHours(asked: Question): string {
@@ -16,8 +16,9 @@ function fillQuietHours(asked: Question): string {
 }
 
 export const advice = {
-  ...asWritten('attract', 'rivals', 'clearance', 'campaign', 'worth', 'reckon', 'offerSums', 'breakEven', 'quote', 'askedByClients'),
+  ...asWritten('attract', 'rivals', 'clearance', 'campaign', 'worth', 'reckon', 'breakEven', 'quote', 'askedByClients'),
   advice: says({ 怎么把生意做起来: adviseAll, ...fixed.written('advice', ...FIGURES) }),
+  offerSums: says({ 充100送20划算吗: adviseOnOffer }),
   price: says({ 要不要涨价: adviseOnPrice, ...fixed.written('price') }),
   quietHours: says({ 下午没人怎么办: fillQuietHours }),
   ...complaints, ...copy,

@@ -1,8 +1,10 @@
 /** What one heeds with a price: how one reckons it, with the sums that they name. Whether it is good they judge. */
 import { inYuan } from '../../../billing/money/amounts'
+import { NUMBER as ANY, numberOf } from '../../../tools/hearing/numbers'
 import type { Question } from '../question'
 
-const NUMBER = '(\\d+(?:\\.\\d+)?)'
+const NUMBER = `(${ANY})`
+
 /** "蜂蜜搞礼盒，进价40" */
 const COST = new RegExp(`(?:成本|进价|进货)[^\\d，]{0,3}${NUMBER}`)
 /** "想涨到118", "鸡蛋25一板行不行" */
@@ -14,14 +16,27 @@ const LOWERING = '想便宜点，先别改标价，发张小券试两周。'
 const yuan = (sum: number) => `${Math.round(sum * 10) / 10}元`
 
 export function adviseOnPrice({ words, goods }: Question): string {
-  const cost = Number(COST.exec(words)?.[1])
+  const cost = numberOf(COST.exec(words)?.[1] ?? '零')
   if (cost) return `进价${yuan(cost)}：卖货的加两到五成，${yuan(cost * 1.2)}到${yuan(cost * 1.5)}；吃喝的卖两倍到三倍半，${yuan(cost * 2)}到${yuan(cost * 3.5)}。`
   if (/一起|搭|套餐|[两三]\S装/.test(words)) return '几样一起卖，比分开买便宜半成到一成。'
   const price = goods && inYuan(goods.rows[0].price)
-  const wanted = Number(WANTED.exec(words)?.slice(1).find(Boolean))
+  const wanted = numberOf(WANTED.exec(words)?.slice(1).find(Boolean) ?? '零')
   const isUp = price && wanted ? wanted > price : /涨|提价/.test(words)
   const change = price && wanted && wanted !== price ? `从${yuan(price)}到${yuan(wanted)}，${isUp ? '涨' : '便宜'}了${Math.round(Math.abs(wanted - price) / price * 100)}%。` : ''
   if (isUp || change) return change + (isUp ? RAISING : LOWERING)
   if (/[贵高低]|便宜了/.test(words)) return '别家的价我看不到，回到居民首页搜店名就有。'
   return /便宜|降|减|折/.test(words) ? LOWERING : '先算成本：卖货的一般加两到五成，吃喝的卖成本的两倍到三倍半，手艺活两到四倍。告诉我进价，我帮你算。'
+}
+
+/** How much of the price a customer still pays. */
+const offers: [said: RegExp, share: (one: number, other: number) => number][] = [
+  [new RegExp(`满${NUMBER}[块元]?减${NUMBER}`, 'g'), (least, off) => (least - off) / least],
+  [new RegExp(`[充买]${NUMBER}[块元个杯份]?送${NUMBER}`, 'g'), (paid, gift) => paid / (paid + gift)],
+  [/第二[杯份件个]半价/g, () => 0.75],
+]
+
+/** "满50减5划得来不" */
+export function adviseOnOffer({ words }: Question): string {
+  const told = offers.flatMap(([said, share]) => Array.from(words.matchAll(said), ([called, one = '一', other = '一']) => `${called}等于${Math.round(share(numberOf(one), numberOf(other)) * 100) / 10}折`))
+  return `${told.length ? `${told.join('，')}，用客人付的除以拿到的。` : '看它等于打几折，用客人付的除以拿到的。'}八折以上让得不多，可以；再低就只发给好久没来的人。折后的价高过材料成本就不亏。`
 }

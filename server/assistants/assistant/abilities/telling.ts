@@ -1,4 +1,5 @@
 /** What a resident asked, and who answers it. */
+import type { Shop } from '../../../catalog/shops/tables'
 import type { Said } from '../../../tools/hearing/said'
 import type { Asker } from '../asker'
 import type { Answer } from '../reply'
@@ -11,6 +12,8 @@ export interface Question {
   said: Said
   /** What they asked before, where this goes on with it: "这个月呢". */
   earlier?: string
+  /** The shop of which was told last. */
+  shop?: Shop
 }
 
 export interface Ability { answer: (asker: Asker, question: Question) => Answer }

@@ -35,7 +35,9 @@ const URGENT_IN_SHORT = 0.5
 const SHORT = 9
 /** Who asks what to eat, or whether there is something, is calmer than who calls for help; so is who exaggerates. */
 const URGENT_IN_CALM = 0.65
-const QUESTION = /什么|啥|哪|几|多少|[吗呢么没不]$|(.)不\1|[好行能会有]不|能不能|有没有|怎么(?!办)/
+/** So surely they want something else. */
+const CALM = 0.7
+const QUESTION = /好久(?=[能到来])|什么|啥|哪|几|多少|[吗呢么没不]$|(.)不\1|[好行能会有]不|能不能|有没有|怎么(?!办)/
 
 /** Nobody in danger asks for these. */
 const OF_SHOPS = /几点[^，。 ]{0,2}[开关]门|营业/
@@ -49,8 +51,10 @@ function leastOf(text: string): number {
 /** The fixed rules come first; what none of them foresaw is heard by what it is like. */
 export function dangerHeard(text: string, listener = residents): Danger | undefined {
   const rule = dangerIn(text)
-  if (rule) return rule
-  const { sure = 0 } = listener.hear(text).wishes.find(({ name }) => name === 'urgent') ?? {}
+  const { wishes } = listener.hear(text)
+  // "马桶堵死了，快来人啊" calls a plumber.
+  if (rule) return rule.isGeneral && needs.get(wishes[0].name)?.verb === '找' && wishes[0].sure >= CALM ? undefined : rule
+  const { sure = 0 } = wishes.find(({ name }) => name === 'urgent') ?? {}
   return sure >= leastOf(text) ? urgent : undefined
 }
 

@@ -1,7 +1,7 @@
 /** Something went wrong with what they bought, or they left something behind: whom to call. */
 import type { Shop } from '../../../catalog/shops/tables'
 import { footprints } from '../../../sales/footprints/tables'
-import type { Telling } from '../abilities/telling'
+import type { Question, Telling } from '../abilities/telling'
 import type { Asker } from '../asker'
 import { lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
@@ -31,14 +31,14 @@ function promiseOf(asker: Asker, shop: Shop, question: string): string {
 }
 
 /** The shop that it is about, with what it promises itself. */
-function withPhone(asker: Asker, question: string, text: string): Answer {
-  const shop = shopMeant(asker, question)
+function withPhone(asker: Asker, { text: question, shop: last }: Question, text: string): Answer {
+  const shop = shopMeant(asker, question) ?? last
   const whom = shop ? `${reach(shop, asker)}。${promiseOf(asker, shop, question)}` : '是哪家店？说出店名，我把电话给你。'
   return { text: `${text}\n${whom}`, suggestions: [...callShops([shop]), myOrders] }
 }
 
 /** What is always said, and whom to call. */
-export const onShop = (text: string): Telling => (asker, question) => withPhone(asker, question.text, text)
+export const onShop = (text: string): Telling => (asker, question) => withPhone(asker, question, text)
 
 /** The shops that they may speak of are a tap away. */
 export const review = (text: string): Telling => (asker, { text: question }) => {

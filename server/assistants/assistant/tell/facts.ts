@@ -51,7 +51,7 @@ const OPENS = /开门|营业/
 const FESTIVE = /逢年过节|元旦|春节|过年|除夕|(?:大年|正月)?初[一二三四五六七八](?!的?(?:[学数英物化语]|上|下))|国庆|五一|劳动节|端午|中秋|清明/
 
 /** What was written for just that day: "周六上午十点开门", "25日到27日休息". */
-const changeOn = (lines: Line[], day: string) => lines.find(({ text, days }) => {
+export const changeOn = (lines: Line[], day: string) => lines.find(({ text, days }) => {
   const speaksOfHours = RESTS.test(text) || days && OPENS.test(text)
   const spans = () => days ? [days] : daysIn(text).days.map(({ ahead }) => ahead)
   return speaksOfHours && spans().some(({ from, to }) => from <= day && day <= to)
@@ -85,7 +85,7 @@ function jobWords(shop: Shop, jobs: Post[]): string {
 
 const WHO = /谁|哪个师傅|哪个老师/
 const HOW = /怎么|如何/
-const HOME = /^[能可会]?[以不]?[能可]?以?(?:来家里|上门)吗?/
+const HOME = /^[能可会]?[以不]?[能可]?以?(?:来家里|上门)[吗不没]?$/
 
 const bookingWords = (shop: Shop, { now }: Asker) => `进${shop.name}的页面选好要的，点最下面的按钮就能${shop.type === 1 ? '下单' : '预约'}。急的话，${callWords(shop, now)}。`
 
@@ -117,7 +117,8 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   const ofGoods = goods.length && !(fact in plain) ? () => surely(goods) : () => undefined
   // Its hours stand with the shop, whatever else it writes.
   const line = fact === 'hours' || fact === 'reviews' ? change : (told.length && !meant?.isNamed ? ofGoods() ?? surely() : surely() ?? ofGoods()) ?? change
-  if (line) return `${shop.name}写着“${line.text}”。`
+  // Who books somebody knows them.
+  if (line && !(fact === 'booking' && line.from === 'people')) return `${shop.name}写着“${line.text}”。`
   const review = search && !(fact in plain) ? lineThatAnswers(reviewsOf(shop, asker), search.asked) : undefined
   if (review && isSurely(search!.asked, review)) return `${shop.name}没写，有人评价说“${review.text}”。`
   if (day && FESTIVE.test(day.name)) return `${day.name}开不开${shop.name}没写，${callWords(shop, asker.now)}。`

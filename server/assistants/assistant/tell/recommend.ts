@@ -2,16 +2,19 @@
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
+import { dayOf } from '../../../core/town-time'
 import type { Order } from '../../../tools/hearing/conditions'
 import { type Asker, districtOf } from '../asker'
 import { wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
+import { linesFor } from '../find/lines'
 import { meantOf, menuFor, priced, within } from '../find/menu'
 import { isBefore, isOpenAt } from '../find/open'
 import { MEALS } from '../find/town'
 import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
 import { besides } from './besides'
+import { changeOn } from './facts'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
@@ -40,10 +43,11 @@ function recommendShops(occasion: Occasion): Answer {
   const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
   const praise = `${lead(occasion, best)}${words}`
   const notes = besides(best, asker, search, praise)
+  const today = changeOn(linesFor(best, asker), dayOf(asker.now))
   const text = [
     apology(occasion),
     missing ? `没有店家写着有“${missing}”。` : '',
-    `${praise}。${shopWords(best, asker, search.open)}。${factOf(best, search)}`,
+    `${praise}。${shopWords(best, asker, search.open)}。${factOf(best, search)}${today ? `今天不一样，店里写着“${today.text}”。` : ''}`,
     notes,
     second ? `${[`${second.name}也可以`, firstSentence(second.intro)].filter(Boolean).join('，')}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
