@@ -96,10 +96,12 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
   const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF ? 'detail' : heard?.name
   // Where it was, and how one calls there, is asked of the shop.
-  const isOfRecord = turn.isOwn && (next !== 'anew' || speaksOfTheirs(read(text).about)) && !(last?.shop && (next === 'address' || next === 'phone'))
+  // "那张呢" is one of them, and "我一共花了多少" speaks of all.
+  const isOfTheirs = speaksOfTheirs(read(text).about)
+  const isOfRecord = turn.isOwn && (isOfTheirs ? /那[张次笔]/.test(text) : next !== 'anew') && !(last?.shop && (next === 'address' || next === 'phone'))
   const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(turn.question) }, residents.hear(turn.question).wishes) : undefined
   if (own && !own.isMissing) return own
-  if (!next || speaksOfTheirs(read(text).about)) return undefined
+  if (!next || isOfTheirs) return undefined
   // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
   if (next === 'anew' || last && namesElse(asker, text, last)) return last && !turn.isOwn && asksOfShop(text) && !shopsNamed(asker.town, text).length ? askSurely(asker, last, text) : undefined
   if (next === 'others') return goOn(asker, conversation, last, search => search, true)
