@@ -8,6 +8,7 @@ import { read } from '../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
 import { hasWords } from '../talk/readings'
 import { spelledOut } from '../talk/references'
+import type { Turn } from '../talk/turn'
 import { askOf, askSurely } from './ask-of'
 import type { Asker } from './asker'
 import { noteWords } from './community/notes'
@@ -98,8 +99,9 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   // Where it was, and how one calls there, is asked of the shop.
   // "那张呢" is one of them, and "我一共花了多少" speaks of all.
   const isOfTheirs = speaksOfTheirs(read(text).about)
-  const isOfRecord = turn.isOwn && (isOfTheirs ? /那[张次笔]/.test(text) : next !== 'anew') && !(last?.shop && (next === 'address' || next === 'phone'))
-  const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(turn.question) }, residents.hear(turn.question).wishes) : undefined
+  const isOfRecord = turn.isOwn && (isOfTheirs ? /那[张次笔]|最近一?[次笔]/.test(text) : next !== 'anew') && !(last?.shop && (next === 'address' || next === 'phone'))
+  const asked = askedOfTheirs(conversation.turns)
+  const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(asked) }, residents.hear(asked).wishes) : undefined
   if (own && !own.isMissing) return own
   if (!next || isOfTheirs) return undefined
   // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
@@ -120,11 +122,17 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   return (BY_OTHERS.has(next) ? undefined : askSurely(asker, last, text)) ?? (isWay ? undefined : askOf(asker, last, text, turn.isOwn && !OF_SHOP.has(next) ? 'detail' : next))
 }
 
-/** What others say of it, and how one books, no line of the shop tells better. */
+/** The question on what they have, with all that was asked on about it. */
+function askedOfTheirs(turns: Turn[]): string {
+  const first = turns.findLastIndex(({ question, isOwn }) => !isOwn || speaksOfTheirs(read(question).about))
+  return turns.slice(turns[first]?.isOwn ? first : first + 1).map(({ question }) => question).join('，')
+}
+
 /** Of what somebody has there the shop tells no more than this. */
 const OF_SHOP = new Set<Next>(['address', 'phone', 'hours'])
 const HOW = /怎么|在哪里?[写看发领找]/
 
+/** What others say of it, and how one books, no line of the shop tells better. */
 const BY_OTHERS = new Set<Next>(['reviews', 'booking'])
 
 /** What was told before comes first again. */

@@ -3,7 +3,7 @@ import { dayOf } from '../../core/town-time'
 import { read, type Said } from '../../tools/hearing/said'
 import { plainQuestionsIn } from './clauses'
 import type { Answer, Heard, Source } from './source'
-import { type When, whenText } from './when'
+import { EVER, type When, whenText } from './when'
 
 export interface Answered {
   text: string
@@ -81,9 +81,9 @@ function joined(told: string, { text, name }: Answer): string {
   return more.length ? `${told.replace(/。$/, '，')}${more.join('，')}。` : told
 }
 
-/** What was asked before tells of whom, and of when. */
+/** What was asked before tells of whom, and of when; all of them need no name. */
 function narrowed(answer: Answer, { whose, shared: { when } }: Answer): Answer {
-  return whose && !answer.text.includes(whose) ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
+  return whose && when?.from !== EVER.from && !answer.text.includes(whose) ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
 }
 
 /** Reasons stand in no record. */
