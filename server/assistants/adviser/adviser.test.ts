@@ -8,6 +8,7 @@ import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { orders } from '../../sales/orders/tables'
 import { payments } from '../../sales/payments/tables'
+import type { Turn } from '../talk/turn'
 import { answerInPieces, answerMerchant } from './answer-merchant'
 import { tellFigures } from './figures'
 import { fixed } from './fixed'
@@ -32,7 +33,9 @@ async function post(path: string, body: object) {
 /** The last question's answer, after a talk. */
 const ask = (...questions: string[]) => {
   const { store } = backend
-  return answerMerchant({ store, shop: store.find(shops, SHOP)!, question: questions.at(-1)! }, questions.slice(0, -1).map(question => ({ question, answer: '' }))).text
+  const talk: Turn[] = []
+  for (const question of questions) talk.push({ question, answer: answerMerchant({ store, shop: store.find(shops, SHOP)!, question }, talk).text })
+  return talk.at(-1)!.answer
 }
 const asked = async (question: string) => (await post('merchant/ai-ask', { question })).data.answer
 

@@ -7,8 +7,6 @@ import { asksOn } from './next'
 import { productsNamed, workerNamed } from './people-and-goods'
 import { couponTitles } from './tables/coupons'
 import { peopleIn, type Whose } from './tables/whose'
-import { OTHERWISE } from './writing/told'
-import { wantsText } from './writing/told'
 
 export const namesIn = (whose: Whose): Names => said => {
   const text = said.replace(SPENDS, '＊')
@@ -17,12 +15,12 @@ export const namesIn = (whose: Whose): Names => said => {
   const people = worker ? [{ called: worker, at: text.indexOf(worker) }] : peopleIn(whose, text)
   const goods = productsNamed(store, shop, text)
   const part = (kind: string) => ({ called, at }: { called: string; at: number }): Part => ({ kind, called, at })
-  return [...people.map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).map(part('coupon')), ...Array.from(text.matchAll(/微信|支付宝|现金/g), ({ 0: called, index: at }) => part('way')({ called, at }))]
+  // Who is told with the phone number is called by name.
+  return [...people.filter(({ called }) => !/^\d/.test(called)).map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).map(part('coupon')), ...Array.from(text.matchAll(/微信|支付宝|现金/g), ({ 0: called, index: at }) => part('way')({ called, at }))]
 }
 
 /** "还有货吗", "多少钱" */
 const OF_ANYTHING = /^(?:还|现在)?(?:有(?:没有)?货|剩(?:多少|几[个份杯张])|多少钱一?[个份杯张]?|什么价|在卖|几折)[吗么不没了]?$/
-const SHORT = 20
 
 /** "只要微信的", "除了他呢" */
 const CONDITION = /^(?:那)?(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|刨[开去]|不[算含要](?!怎么)).{1,30}[的呢外]$/
@@ -32,16 +30,15 @@ const BOUGHT_BY = /^(?:都|是|都是)?(?:谁|哪些人|哪些客人)[买点付�
 /** It sorts what was told by itself. */
 const SORTS = /哪[一几]?天|几点|星期几/
 
-function bareIn(text: string, last: string, names: Names) {
+function bareIn(text: string, names: Names) {
   if (CONDITION.test(text)) return 'condition'
   if (BOUGHT_BY.test(text)) return 'fact'
   if (OF_ANYTHING.test(text)) return 'fact'
-  if (text.length <= SHORT && OTHERWISE.test(text) && !/怎么|[吗呢]$/.test(text) && wantsText(last)) return 'condition'
   const { days, hours } = read(text)
   return !SORTS.test(text) && asksOn(text, !names(text).length && !days.length && !hours) ? 'way' : undefined
 }
 
 export function earsOf(whose: Whose): Ears {
   const names = namesIn(whose)
-  return { names, told: toldIn, bareIn: (text, last) => bareIn(text, last, names), subject: ({ question: asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
+  return { names, told: toldIn, bareIn: text => bareIn(text, names), subject: ({ question: asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
 }

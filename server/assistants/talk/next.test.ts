@@ -47,10 +47,15 @@ test.each<[...talk: string[], says: string | RegExp]>([
   ['珍珠奶茶卖了几杯', '那昨天呢', /^金桂珍珠奶茶昨天卖了/], ['珍珠奶茶卖了几杯', '谁买的', /^买过金桂珍珠奶茶的会员有/], ['谁花得最多', '除了他呢', /^除了.*花得最多的是/], ['老徐来过几次', '上个月呢', /^早起的老徐.*上个月来过/],
 ])('a merchant: %s, %s', (...talk) => {
   const says = talk.pop()!
-  const turns: Turn[] = []
-  for (const asked of talk) turns.push({ question: asked as string, answer: answerMerchant({ store, shop, question: asked as string }, turns).text })
-  expect(turns.at(-1)!.answer).toMatch(says)
+  expect(askedInTurn(talk as string[])).toMatch(says)
 })
+
+/** The last answer of a talk with a merchant. */
+function askedInTurn(talk: string[]): string {
+  const turns: Turn[] = []
+  for (const question of talk) turns.push({ question, answer: answerMerchant({ store, shop, question }, turns).text })
+  return turns.at(-1)!.answer
+}
 
 /** A cashier hands out what was paid. */
 test('a sum that somebody paid is looked for exactly', () => {
@@ -66,4 +71,13 @@ test('what waits today comes first', () => {
   expect(ask('今天最重要的3件事是什么？')).toMatch(/1\. 今天有\d+个预订等着.*\n2\. \d+位客人在等你回话/)
   expect(ask('今天有几单要核销？')).toMatch(/^今天要核销的预订有/)
   expect(ask('生意Marrowind的17条巡航规则分别是什么？怎么配置？')).toMatch(/生日关怀.*唤醒.*新客.*复购.*流失.*满额.*节日/)
+})
+
+test.each<[first: string, ...talk: string[], says: string]>([
+  ['写条朋友圈，今天车厘子到了', '加上39块一斤，很甜', '把39改成35', '今天车厘子到了。35块一斤，很甜。等您来！——'],
+  ['帮我写个元旦放假的通知', '1号到3号休息，4号开门', '各位客人：元旦放假，1号到3号休息，4号开门。——'],
+  ['写句话给客人道歉', '加一句下次来送他一杯', '下次来送您一杯。”'],
+])('a text that was written is changed: %s, %s', (...talk) => {
+  const says = talk.pop()!
+  expect(askedInTurn(talk)).toContain(says)
 })

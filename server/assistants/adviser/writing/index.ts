@@ -45,7 +45,8 @@ function write(asked: Question, wanted: string, said = asked.words): string {
   const form = isCare ? COMEBACK : wanted === ADVERT && TELLS.test(words) ? NOTICE : wanted
   const [opening, usual, ending] = isCare ? care : forms[form]
   const occasion = [GREETING, ADVERT, COMEBACK].includes(form) ? /生日|新年/.exec(words)?.[0] ?? festivalCalled(festivalNames.find(name => words.includes(name)) ?? '') : undefined
-  const told = toldIn(said)
+  // Whom it is for is greeted by name.
+  const told = toldIn(member && form === COMEBACK ? said.replace(member.called, '') : said)
   const isMatter = told.length >= LEAST || form === REPLY && told
   // "推推小丸子" says no more than what it is about, and "写条圣诞的" nothing.
   const isOfGoods = form === ADVERT && (!told || !isMatter && occasion || goods?.rows[0].name.includes(told))

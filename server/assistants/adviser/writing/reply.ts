@@ -16,7 +16,7 @@ const answerTo = (score?: number): { opening: string; ending: string } =>
       : { opening: score < 4 ? '对不起，这次没让您满意' : '谢谢您特意告诉我们', ending: '我们听进去了，下次来再看看' }
 
 /** "帮我回她留好了" */
-const SAYS = /回[他她](?!一?[个句条下哈]|们|的)(?:说)?(.{2,})$/
+const SAYS = /回[他她](?!一?[个句条下哈]|们|的|那|[^，]{0,2}评价?$)(?:说)?(.{2,})$/
 
 /** So much of the question a review must speak of. */
 const LEAST = 1
