@@ -7,6 +7,7 @@ import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, operator, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
 import { openOperatorOrder } from '../../billing/operator-orders'
+import { refuseClosed } from '../../catalog/shops/closed'
 import { area, get, post } from '../../core/area'
 import { type MerchantCall, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -53,6 +54,7 @@ function currentAd(store: Store, shopId: ShopId) {
 function buyPackage(call: MerchantCall<{ package_id?: Id }>) {
   const { id: packageId, name, price } = adPackages.find(({ id }) => id === call.number('package_id')) ?? refuse('广告套餐不存在')
   const { store, ownShop: { id: shopId } } = call
+  refuseClosed(store, shopId)
   const account = walletOf('advertising', shopId)
   if (balanceOf(store, account) < price) refuse('广告账户余额不足')
   const at = new Date().toISOString()

@@ -65,7 +65,7 @@ test('a closed shop takes nothing new, while what people hold of it is used up a
   expect(await newcomer('card/purchase', { card_template_id: 9 })).toMatchObject({ status: 0 })
   expect(await resident('card/recharge', { card_id: card.id, amount: 10 })).toMatchObject({ status: 0 })
   for (const { data } of open) expect(await pay(data)).toMatchObject({ status: 0, msg: '该商家已停业，付的钱会原路退回' })
-  for (const [path, body] of [['redpacket/create', {}], ['redpacket/charge', { amount: 10 }]] as const) expect(await shop(`merchant/${path}`, body)).toMatchObject(closed)
+  for (const [path, body] of [['merchant/redpacket/create', {}], ['merchant/redpacket/charge', { amount: 10 }], ['ad-account/purchase', { package_id: 1 }]] as const) expect(await shop(path, body)).toMatchObject(closed)
 
   expect((await resident('card/my-cards')).data.list.map(({ id }: { id: number }) => id)).toContain(card.id)
   expect(await shop('card/verify', { card_no: card.number, amount: 10 })).toMatchObject({ status: 1 })
