@@ -7,12 +7,14 @@ import { relations } from '../../catalog/relations/tables'
 import { shops } from '../../catalog/shops/tables'
 import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
+import { sendPacket } from '../../promotion/redpackets'
 import { createApp, type RunningBackend, startBackend } from '../../runtime/backend'
 import { areas } from '../../runtime/folders'
 import { footprints } from '../../sales/footprints/tables'
 import { orders } from '../../sales/orders/tables'
 import { faultsOfPurchases } from '../../sales/purchases/adds-up'
 import { Guesses } from './guesses'
+import { members } from './tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { proxies: ['127.0.0.1'] } }) })
@@ -48,6 +50,15 @@ test('what a guest was given and booked goes with whoever logs in on their phone
   expect(await login('second-phone')).toBe(member)
   expect(held(member)).toEqual([2, 2, 100])
   expect(faultsOfLedger(store)).toEqual([])
+})
+
+test('what a shop gave by itself goes along however often one person’s accounts are joined', () => {
+  const { store, takeAlong } = backend
+  const [first, second, last] = ['微信号', '旧手机号', '新手机号'].map(nickname => store.add(members, { nickname }))
+  sendPacket(store, 1, first.id, 100, '入会红包')
+  takeAlong(store, first, second)
+  takeAlong(store, second, last)
+  expect([first, second, last].map(({ id }) => balanceOf(store, walletOf('member', id)))).toEqual([0, 0, 100])
 })
 
 test('by guests’ logins nobody gets more of a coupon than one member may claim', async () => {
