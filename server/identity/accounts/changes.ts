@@ -41,6 +41,8 @@ export function noteInviter(store: Store, id: MemberId, inviterId: MemberId) {
 /** Both accounts turned out to be one person's: from now on WeChat and old invitations lead to `id`. Logins of the former account end, since whoever lured its owner there may have one. */
 export function noteJoined(store: Store, former: MemberId, id: MemberId) {
   store.change(members, { inviterId: former }, { inviterId: id })
+  // Nobody has invited themselves.
+  store.change(members, { id: [former, id], inviterId: id }, { inviterId: null, invitedAt: null })
   store.change(members, { joinedId: former }, { joinedId: id })
   store.change(members, former, { joinedId: id })
 }

@@ -6,6 +6,7 @@ import { relations } from '../../catalog/relations/tables'
 import { runCommand } from '../../core/commands'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { noteInviter } from '../accounts/changes'
 import { members } from '../accounts/tables'
 import { smsCodes } from './tables'
 
@@ -56,8 +57,10 @@ test('a number leads back to its account from any phone; what a newcomer collect
     const newcomer = await ask('app-login', { code: `of-${openid}` })
     expect(newcomer.mid).not.toBe(first.mid)
     backend.store.add(relations, { memberId: newcomer.mid, shopId, kind: 'follow' })
+    noteInviter(backend.store, first.mid, newcomer.mid)
     const bound = await ask('bind-phone', { phone, code: await codeFor(phone, newcomer.session_id) }, newcomer.session_id)
     expect([bound.mid, backend.store.count(relations, { memberId: first.mid })]).toEqual([first.mid, shopId])
+    expect(backend.store.count(members, { inviterId: first.mid })).toBe(0)
     // Somebody may have lured the newcomer into an account of their own.
     expect(backend.tokens.read(newcomer.session_id)).toBeUndefined()
   }
