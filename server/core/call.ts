@@ -65,6 +65,8 @@ const OFF: unknown[] = [false, 0, 'false', '0']
 const INTENT = /^[\w-]{8,100}$/
 const LONGEST_TEXT = 5000
 const LONGEST_SHORT_TEXT = 100
+/** What only looks like nothing is nothing: neither a name nor a comment. */
+const SEEN = /[^\s\p{Default_Ignorable_Code_Point}\u2800]/u
 const MOST_ITEMS = 200
 const ROWS = 10
 const MOST_ROWS = 100
@@ -119,7 +121,8 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
 
   text(...names: Name<Asked>[]): string {
     const value = this.field(...names)
-    const text = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
+    const written = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
+    const text = SEEN.test(written) ? written : ''
     return text.length > LONGEST_TEXT ? refuse(`内容不能超过${LONGEST_TEXT}字`) : text
   }
 

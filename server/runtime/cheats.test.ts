@@ -171,6 +171,8 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
   ['a comment in a shop’s name, by calling oneself like it', resident, () =>
     Promise.all(['安家茶 手作奶茶', '安家茶手作奶茶官方旗舰店', '平台客服'].map(async nickname => (await sendAs(resident, 'PUT')('member/profile', { nickname })).msg)),
   ['这是店铺的名字，请换一个昵称', '昵称不能含“官方”“客服”“管理员”', '昵称不能含“官方”“客服”“管理员”']],
+  ['a name that nobody sees, and comments without a word', resident, send => Promise.all(['\u3164', '\u2800\u200b'].flatMap(text =>
+    [sendAs(resident, 'PUT')('member/profile', { nickname: text }), send('ugc/comment/1', { content: text })])), [{ status: 0 }, { status: 0 }, { status: 0 }, { status: 0 }]],
   ['the whole feed, by posts without end', resident, send => passed(30, () => send('ugc/post', { content: '占楼' })), 20],
   ['the whole disk, by pictures of 15 MB', resident, async () => {
     const headers = { token: backend.tokens.issue({ kind: 'member', id: 3 }) }
