@@ -18,7 +18,7 @@ export const notices = table('notices', {
   /** By the member; the shop still sees what it sent. */
   deleted: flag(),
   at: time(),
-}, row => [index('notices_member').on(row.memberId, row.read), index('notices_shop').on(row.shopId, row.at)])
+}, row => [index('notices_member').on(row.memberId, row.read), index('notices_shop').on(row.shopId, row.at), index('notices_letters').on(row.memberId, row.shopId, row.at)])
 export type Notice = Row<typeof notices>
 
 /** A shop wrote by hand to one or many; how often it may is limited. */
