@@ -42,6 +42,23 @@ const orderKeys: Record<Order, (shop: Shop, asker: Asker) => number> = {
   late: shop => -closesAt(shop),
 }
 
+/** So many are weighed by all that they write and sell. */
+const MANY = 500
+
+/** A city has thousands of shops for "买点东西": only the likeliest by what is quickly known of them. */
+export function likeliest(asker: Asker, { order, open, score = 0, amenities }: Search, found: Found<Shop>[]): Found<Shop>[] {
+  // Few may have what they wish for, wherever these are.
+  if (found.length <= MANY || amenities.length) return found
+  const { place, now, district } = asker
+  return sorted(found, ({ row, weight }) => [
+    Number(!row.open || row.score < score || districtOf(row) !== district),
+    order ? orderKeys[order](row, asker) : 0,
+    minutesClosed(row, now, open),
+    -weight,
+    place ? distanceBetween(place, row) : -row.score,
+  ]).slice(0, MANY)
+}
+
 export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
   const { place, town, now } = asker
   const { budget, open, order, said = '', amenities, asked, need, score = 0, away = Infinity } = search
@@ -107,8 +124,12 @@ function choose<Row>(found: Found<Row>[], isFresh: (row: Row) => boolean, condit
 }
 
 /** The first key that differs decides. */
-function inOrder<Row>({ found, dropped }: ReturnType<typeof choose<Row>>, keysOf: (found: Found<Row>) => number[]): Choice<Row> {
-  const rows = found.map(one => ({ row: one.row, keys: keysOf(one) }))
-    .sort((a, b) => a.keys.reduce((difference, key, at) => difference || key - b.keys[at], 0))
-  return { rows: rows.map(({ row }) => row).slice(0, MOST), dropped }
+function sorted<Row>(found: Found<Row>[], keysOf: (found: Found<Row>) => number[]): Found<Row>[] {
+  return found.map(one => ({ one, keys: keysOf(one) })).sort((a, b) => {
+    const at = a.keys.findIndex((key, place) => key !== b.keys[place])
+    return at < 0 ? 0 : a.keys[at] - b.keys[at]
+  }).map(({ one }) => one)
 }
+
+const inOrder = <Row>({ found, dropped }: ReturnType<typeof choose<Row>>, keysOf: (found: Found<Row>) => number[]): Choice<Row> =>
+  ({ rows: sorted(found, keysOf).map(({ row }) => row).slice(0, MOST), dropped })

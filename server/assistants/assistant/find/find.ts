@@ -10,7 +10,7 @@ import type { Asker } from '../asker'
 import { findNotes, likenessTo, pairsOf } from '../community/find-notes'
 import { EATEN, type Search, type Thing } from '../hear/search'
 import type { Offer } from '../tell/suggestions'
-import { chooseProducts, chooseShops, type Condition, isNew } from './choose'
+import { chooseProducts, chooseShops, type Condition, isNew, likeliest } from './choose'
 import { JOB } from './lines'
 import { missingFrom } from './missing'
 import { goodsFor, IN_MENU, shopsFor } from './shops'
@@ -46,11 +46,12 @@ function withoutRefused(asker: Asker, { without, need: wanted }: Search): Asker 
     const need = needOf(thing)
     return need && need !== wanted && !isParticular(need, thing) ? [thing, ...need.found] : []
   })
-  const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
+  const isIn = (words: string[], ...said: string[]) => words.some(word => said.some(text => text.includes(word)))
   const isRefused = ({ name, tags, profileTags, categoryId }: Shop) => without.includes(EATEN) && FOOD.includes(categoryId) || isIn(kinds, [name, ...tags, ...profileTags].join())
   const shops = asker.town.shops.filter(shop => !isRefused(shop))
   const ids = new Set(shops.map(({ id }) => id))
-  const products = asker.town.products.filter(({ shopId, name, category }) => ids.has(shopId) && !isIn([...without, ...kinds], `${name},${category}`))
+  const refused = [...without, ...kinds]
+  const products = asker.town.products.filter(({ shopId, name, category }) => ids.has(shopId) && !isIn(refused, name, category))
   return { ...asker, town: { ...asker.town, shops, products } }
 }
 
@@ -70,8 +71,9 @@ export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
     const { posts, ...noted } = findNotes(asker, search, notices!)
     return { ...finding, ...noted, posts: fresh('posts', posts) }
   }
-  const shops = shopsFor(asker, search, words)
-  if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, need && shops)) }
+  const all = shopsFor(asker, search, words)
+  if (among === 'offers') return { ...finding, shops: need ? all.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, need && all)) }
+  const shops = likeliest(asker, search, all)
   const closed = new Set(asker.town.shops.filter(({ open }) => !open).map(({ id }) => id))
   const products = goodsFor(asker, search, shops).filter(({ row }) => !closed.has(row.shopId))
   if (!products.length) return { ...finding, ...findHelp(asker, search, shops, seen, fresh) }
