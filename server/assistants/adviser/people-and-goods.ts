@@ -4,6 +4,7 @@ import type { MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
+import { isCalledIn } from '../../identity/accounts/called'
 import { members, partners, staff } from '../../identity/accounts/tables'
 import { cardTemplates } from '../../loyalty/cards/tables'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
@@ -98,15 +99,10 @@ export const membersNamed = once((store, shop, question: string): (Named<ShopMem
 /** The one of whom they speak. */
 export const memberNamed = (store: Store, shop: Shop, question: string): Named<ShopMember> | undefined => membersNamed(store, shop, question).at(0)
 
-/** No name is longer that anybody says. */
-const LONGEST = 12
-/** Whatever part of it may be a name. */
-const partsOf = (text: string) => Array.from(text, (_, at) => Array.from({ length: LONGEST - 1 }, (_, more) => text.slice(at, at + more + 2))).flat()
-
 /** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for. */
 export const customerNamed = once((store, { id: shopId }, question: string): { id: MemberId; name: string } | undefined =>
   store.db.select({ id: members.id, name: members.nickname }).from(members)
-    .where(and(sql`length(${members.nickname}) > 1 and ${members.nickname} in (select value from json_each(${JSON.stringify(partsOf(question))}))`, or(
+    .where(and(isCalledIn(question), or(
       exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(visits.shopId, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0)))),
       exists(store.db.select({ id: orders.id }).from(orders).where(and(eq(orders.shopId, shopId), eq(orders.memberId, members.id)))),
     )))

@@ -1,13 +1,14 @@
 /** Whose things are asked about, and the shops that they are of: these stand where a merchant's tables have customers. */
-import { searchAmong } from '../../../catalog/shops/search'
+import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import { dayOf } from '../../../core/town-time'
 import type { Member } from '../../../identity/accounts/tables'
-import { vocabulary } from '../../../tools/hearing/needs'
+import { type Need, vocabulary } from '../../../tools/hearing/needs'
 import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/aims'
 import type { Named, PersonId } from '../../records/table'
 import { type Asker, districtOf } from '../asker'
+import { shopOf, type Town } from '../find/town'
 import { shopsNamed } from '../hear/names'
 import { hoursWords } from '../tell/shop-words'
 import { callShop } from '../tell/suggestions'
@@ -20,10 +21,22 @@ export const isKnown = (asker: Asker): asker is Own => asker.member !== undefine
 /** "12月19日", "明年3月6日" */
 export const dateText = (time: string): string => dayText(dayOf(time))
 
-export const shopName = ({ town }: Own, id?: number | null): string => town.shops.find(shop => shop.id === id)?.name ?? '一家店'
+export const shopName = ({ town }: Own, id?: number | null): string => shopOf(town, id)?.name ?? '一家店'
 
 /** Needs that stand in what anybody may say: "外卖", "东西". */
 const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
+
+/** All tables ask for the same while a question is answered. */
+const known = new WeakMap<Town, Map<string, Found<Shop>[]>>()
+
+/** Those that write the word itself come first. */
+function shopsWith({ store, town }: Pick<Asker, 'store' | 'town'>, word: string, { found }: Need): Found<Shop>[] {
+  const all = known.get(town) ?? new Map<string, Found<Shop>[]>()
+  known.set(town, all)
+  const shops = all.get(word) ?? [[word], [word, ...found]].flatMap(words => searchAmong(store, 'shop', town.shops, [words]))
+  all.set(word, shops)
+  return shops
+}
 
 /** By its name, or by what it sells: "推拿花了多少" is asked of 松竹推拿. Those of `own` come first. */
 export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' | 'district'>, own: () => (number | null | undefined)[]) => (text: string): Named<PersonId>[] => {
@@ -31,8 +44,7 @@ export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' 
   const rest = named.reduce((left, { called }) => left.replace(called, ' '), text)
   const sold = vocabulary().in(wordsIn(rest)).filter(({ word, means }) => word.length > 1 && !ANY.has(means.name)).flatMap(({ word, means }) => {
     const mine = own()
-    const near = town.shops.filter(shop => mine.includes(shop.id) || districtOf(shop) === district)
-    const found = searchAmong(store, 'shop', near, [[word]]).concat(searchAmong(store, 'shop', near, [[word, ...means.found]]))
+    const found = shopsWith({ store, town }, word, means).filter(({ row }) => mine.includes(row.id) || districtOf(row) === district)
     const theirs = found.filter(({ row, weight }) => mine.includes(row.id) && weight * 2 >= found[0].weight)
     const known = theirs.filter(({ weight }) => weight === theirs[0].weight).map(({ row }) => row)
     const shops = known.length ? [...new Set(known)] : found.slice(0, 1).map(({ row }) => row)

@@ -1,6 +1,7 @@
 /** Whether somebody may speak of what they have or did themselves, or of what somebody else has. */
-import { sql } from 'drizzle-orm'
+import { ne, sql } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
+import { isCalledIn } from '../../../identity/accounts/called'
 import { members } from '../../../identity/accounts/tables'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isPerson, shortNameIn } from '../../../tools/hearing/words'
@@ -34,7 +35,7 @@ function namesAnother({ store, member }: Own, words: string): boolean {
   if (words.replace('给我', '').includes('我') || !PRIVATE.test(words)) return false
   const phone = /(?<!\d)1\d{10}(?!\d)/.exec(words)?.[0]
   return /别人[的家]/.test(words) || phone !== undefined && phone !== member.phone
-    || store.all(members, sql`length(${members.nickname}) > 1 and ${members.id} <> ${member.id} and instr(${words}, ${members.nickname})`).some(({ nickname }) => new RegExp(`${literally(nickname)} ?(?:的|最近|有几|去过|花了|买)`).test(words))
+    || store.all(members, [isCalledIn(words), ne(members.id, member.id)]).some(({ nickname }) => new RegExp(`${literally(nickname)} ?(?:的|最近|有几|去过|花了|买)`).test(words))
 }
 
 export function isOfAnother(asker: Own, words: string): boolean {

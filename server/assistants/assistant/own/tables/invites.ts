@@ -8,10 +8,9 @@ const joinedAt = ({ invitedAt, createdAt }: Member) => invitedAt ?? createdAt
 
 /** "我拉了几个人进来，这个月有新的没" */
 export function invited({ store, member }: Own) {
-  const all = store.all(members, { inviterId: member.id }, { order: '-invitedAt' })
   return ownTable<Member>('invited', {
     called: '你推荐来的人', unit: '位个人', said: /(?:邀请|推荐|介绍|推广|拉|带|喊)(?!人|码|我)[了过来的进人]*|下级|朋友|新[增的]?|进来|来[的了]?/,
-    rows: () => all, at: joinedAt, call: ({ nickname }) => nickname, who: ({ id }) => id, nameOf: ({ nickname }) => nickname,
+    rows: () => store.all(members, { inviterId: member.id }, { order: '-invitedAt' }), at: joinedAt, call: ({ nickname }) => nickname, who: ({ id }) => id, nameOf: ({ nickname }) => nickname,
   })
 }
 
