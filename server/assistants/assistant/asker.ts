@@ -7,7 +7,7 @@ import type { Store } from '../../core/store'
 import type { Member } from '../../identity/accounts/tables'
 import { openOffers } from '../../promotion/offers/open'
 import { type Place, placeOf } from '../../tools/geography/place'
-import { type Town, townOf } from './find/town'
+import { shopOf, type Town, townOf } from './find/town'
 import type { Offer } from './tell/suggestions'
 
 export interface Asker {
@@ -47,7 +47,7 @@ export function guestAt(store: Store): Asker {
 
 /** Those of the district first. */
 function offersIn(district: string, call: Call, shops: readonly Shop[], place?: Place): Offer[] {
-  const isNear = ({ business_id }: Offer) => !business_id || districtOf(shops.find(({ id }) => id === business_id)) === district
+  const isNear = ({ business_id }: Offer) => !business_id || districtOf(shopOf({ shops }, business_id)) === district
   const offers = openOffers(call).map(offer => ({ ...offer, distance: place && offer.distance }))
   return [...offers.filter(isNear), ...offers.filter(offer => !isNear(offer))]
 }

@@ -7,6 +7,7 @@ import { likenessTo, pairsOf } from './community/find-notes'
 import { type Note, noteIn, noteOfService, noteWords } from './community/notes'
 import { PROMOTION } from './find/lines'
 import { productsOf, shopOf } from './find/town'
+import { shopsLike } from './hear/names'
 import type { Answer } from './reply'
 
 /** What an answer shows first; a promotion is its shop's. */
@@ -20,7 +21,7 @@ type Shown = NonNullable<Turn['notes']>[number]
 export type ToldLast = { shop: Shop; /** One thing of it. */ product?: Product; note?: undefined; shown?: undefined } | { shop?: undefined; product?: undefined; note: Note; shown: Shown }
 
 /** An answer that showed nothing may name a shop: "你的推拿卡在松竹推拿". */
-const namedIn = ({ town }: Pick<Asker, 'town'>, answer: string) => town.shops.filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name)).at(0)
+const namedIn = ({ town }: Pick<Asker, 'town'>, answer: string) => shopsLike(town, answer).filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name)).at(0)
 
 /** Of several neighbours or posts the one that has most to do with what they say. */
 function noteMeant({ store, town }: Asker, { notes = [] }: Turn, said: string): { note: Note; shown: Shown } | undefined {

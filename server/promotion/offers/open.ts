@@ -3,6 +3,7 @@ import { distanceBetween } from '../../../src/shared/format'
 import type { ShopId } from '../../../src/types/numbers'
 import { type Shop, shops } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
+import { byId } from '../../core/store/by-id'
 import { rememberPlace } from '../../identity/accounts/changes'
 import { placeOf } from '../../tools/geography/place'
 import { couponRecord, isClaimable } from '../coupons/record'
@@ -25,10 +26,10 @@ export function seenBy(call: Call): (coupon: Coupon) => SeenCoupon {
   // What they are offered here they may claim, and a claim says nothing of where it comes from.
   rememberPlace(call)
   const place = placeOf(call)
-  const shopOf = new Map(store.kept(shops).map(shop => [shop.id, shop]))
+  const known = byId(store.kept(shops))
   const own = new Map(member && store.all(claims, { memberId: member.id }).map(({ couponId, claimedAt }) => [couponId, claimedAt]))
   return coupon => {
-    const shop = shopOf.get(coupon.shopId ?? 0)
+    const shop = coupon.shopId ? known.get(coupon.shopId) : undefined
     return { coupon, shop, distance: shop && place ? distanceBetween(place, shop) : Infinity, claimedAt: own.get(coupon.id) }
   }
 }

@@ -3,6 +3,7 @@ import type { ShopId } from '../../../../src/types/numbers'
 import { type Product, products } from '../../../catalog/products/tables'
 import { type Shop, shops, technicians } from '../../../catalog/shops/tables'
 import type { Row, Store } from '../../../core/store'
+import { byId } from '../../../core/store/by-id'
 import { type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plans/tables'
 import { type Post, posts, type ServicePost, services } from '../../../messaging/community/tables'
@@ -31,28 +32,26 @@ export const townOf = (store: Store): Town =>
     people: store.kept(technicians), cards: store.kept(cardTemplates, { listed: true }), plans: store.kept(rechargePlans, { enabled: true }),
   })
 
-const places = new WeakMap<readonly Shop[], Map<ShopId | undefined, Shop>>()
-
 /** One question looks for hundreds of them. */
-export function shopOf({ shops }: Pick<Town, 'shops'>, shopId: ShopId | undefined): Shop | undefined {
-  const known = places.get(shops) ?? new Map(shops.map(shop => [shop.id, shop]))
-  places.set(shops, known)
-  return known.get(shopId)
+export const shopOf = ({ shops }: Pick<Town, 'shops'>, shopId: ShopId | null | undefined): Shop | undefined => shopId ? byId(shops).get(shopId) : undefined
+
+/** Rows by what they have in common. */
+export function grouped<Key, Of>(rows: readonly Of[], keyOf: (row: Of) => Key): Map<Key, Of[]> {
+  const groups = new Map<Key, Of[]>()
+  for (const row of rows) {
+    const others = groups.get(keyOf(row))
+    if (others) others.push(row)
+    else groups.set(keyOf(row), [row])
+  }
+  return groups
 }
 
 const shelves = new WeakMap<readonly Product[], Map<number, Product[]>>()
 
 /** What a shop sells; sorted by shop once, for a town has many. */
 export function productsOf({ products }: Pick<Town, 'products'>, shopId: number): Product[] {
-  const known = shelves.get(products) ?? new Map<number, Product[]>()
-  if (!shelves.has(products)) {
-    for (const product of products) {
-      const own = known.get(product.shopId)
-      if (own) own.push(product)
-      else known.set(product.shopId, [product])
-    }
-    shelves.set(products, known)
-  }
+  const known = shelves.get(products) ?? grouped(products, ({ shopId }) => shopId)
+  shelves.set(products, known)
   return known.get(shopId) ?? []
 }
 

@@ -6,7 +6,7 @@ import { toldIn } from '../../talk/told'
 import type { Ears } from '../../talk/turn'
 import type { Asker } from '../asker'
 import { speaksOfTheirs } from '../own/whose'
-import { shopsNamed } from './names'
+import { shopsLike, shopsNamed } from './names'
 
 /** Words for what anything may have: they name no subject. */
 const ANYTHINGS = /^(?:附近|周边|关门|开门|钱|名字|电话|手机号?|价格?|价钱|地址|师傅|老师|阿姨|老板|队|数量|次数|个?人|家|东西|时候|时间|办法|车|位子?|优惠券?|券)$/
@@ -39,7 +39,7 @@ export function earsOf({ town }: Asker): Ears {
   /** Shops and neighbours as they stand in it, else what it lists. */
   const told = (answer: string): string[] => {
     const list = toldIn(answer)
-    const called = [...town.shops.map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
+    const called = [...shopsLike(town, answer).map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
     return list.length > 1 && answer.includes('\n· ') || !called.length ? list : called
   }
   return { names, told, bareIn: (text, last) => OF_HELD.test(text) && (HELD.test(last) || speaksOfTheirs(last)) ? 'way' : undefined, subject: ({ answer }) => told(answer).at(0) }

@@ -5,7 +5,7 @@ import { needOf } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import { PROMOTION } from '../find/lines'
-import { type Town } from '../find/town'
+import { grouped, type Town } from '../find/town'
 import { waresAt } from '../find/wares'
 import { isAsking, WHICH_OF_THEM } from './question'
 import { waresMeant } from './wanted'
@@ -14,17 +14,26 @@ const SHORTEST = 2
 
 export interface Named { shop: Shop; called: string }
 
+const beginnings = new WeakMap<readonly Shop[], Map<string, Shop[]>>()
+
+/** Those whose names begin with two signs that stand in the text: a city has too many shops to hold each against every sentence. */
+export function shopsLike({ shops }: Pick<Town, 'shops'>, text: string): Shop[] {
+  const known = beginnings.get(shops) ?? grouped(shops, ({ name }) => name.slice(0, SHORTEST))
+  beginnings.set(shops, known)
+  const said = new Set(Array.from({ length: text.length - 1 }, (_, at) => text.slice(at, at + SHORTEST)))
+  return [...said].flatMap(beginning => known.get(beginning) ?? []).sort((a, b) => a.id - b.id)
+}
+
 /** The shops that a text names, each by as little as the beginning of its name when no other record has that word. */
 export function shopsNamed(town: Town, text: string): Named[] {
   const words = wordsIn(text)
-  return town.shops
-    .flatMap(shop => {
-      const called = beginningIn(text, shop.name)
-      return called.length >= SHORTEST ? [{ shop, called }] : []
-    })
+  const like = shopsLike(town, text).map(shop => ({ shop, called: beginningIn(text, shop.name) }))
     // 毛球 isn't named by who plays 羽毛球.
     .filter(({ called }) => !words.some(word => word.indexOf(called) > 0))
-    .filter(({ shop, called }) => called === shop.name || !isCommon(town, called, shop))
+  const parts = new Set(like.flatMap(({ shop, called }) => called === shop.name ? [] : called))
+  const common = new Set([...parts].filter(called => isCommon(town, called)))
+  return like
+    .filter(({ shop, called }) => called === shop.name || !common.has(called))
     .sort((a, b) => b.called.length - a.called.length)
 }
 
@@ -95,6 +104,9 @@ export const districtNamed = (town: Town, text: string): Region | undefined =>
 
 export const NEXT_TO = ['附近', '旁边', '周边', '门口', '对面', '楼下', '隔壁', '边上', '这边', '那边']
 
-const isCommon = (town: Town, word: string, own: Shop) => needOf(word) !== undefined
-  || town.shops.some(shop => shop !== own && (shop.name.includes(word) || shop.address.includes(word)))
-  || town.products.some(product => product.shopId !== own.id && product.name.includes(word))
+/** Several have a word that the name of one begins with. */
+function isCommon({ shops, products }: Town, word: string): boolean {
+  if (needOf(word)) return true
+  const [own, ...others] = shops.filter(({ name, address }) => name.includes(word) || address.includes(word))
+  return others.length > 0 || products.some(({ shopId, name }) => shopId !== own.id && name.includes(word))
+}
