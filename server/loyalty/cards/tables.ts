@@ -74,6 +74,7 @@ export const cardMoves = table('cardMoves', {
   at: time(),
 }, row => [
   index('cardMoves_card').on(row.cardId, row.id), index('cardMoves_shop').on(row.shopId, row.kind, row.at), index('cardMoves_visitor').on(row.shopId, row.memberId, row.kind, row.at),
+  index('cardMoves_member').on(row.memberId, row.at),
 ])
 export type CardMove = Row<typeof cardMoves>
 
