@@ -1,4 +1,5 @@
 /** What people type, and what the assistant looks for, among shops and products. */
+import { sql } from 'drizzle-orm'
 import type { Store } from '../../core/store'
 import { amenities } from '../../tools/hearing/conditions'
 import { needOf } from '../../tools/hearing/needs'
@@ -17,6 +18,8 @@ export interface Found<Row> { row: Row; weight: number }
 export function searchAmong<Row extends { id: number }>(store: Store, kind: Searched, rows: readonly Row[], wanted: Wanted): Found<Row>[] {
   if (!wanted.length) return rows.map(row => ({ row, weight: 1 }))
   refreshWordIndex(store)
-  const weights = new Map(store.db.all<{ id: number; weight: number }>(matching(kind, wanted)).map(({ id, weight }) => [id, weight]))
+  // One text is read much faster than thousands of rows.
+  const { found } = store.db.get<{ found: string }>(sql`select json_group_array(json_array(id, weight)) as found from (${matching(kind, wanted)})`)
+  const weights = new Map(JSON.parse(found) as [id: number, weight: number][])
   return rows.filter(({ id }) => weights.has(id)).map(row => ({ row, weight: weights.get(row.id)! })).sort((a, b) => b.weight - a.weight)
 }
