@@ -9,7 +9,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { Conversations } from '../assistants/assistant/conversations'
-import { townOf } from '../assistants/assistant/find/town'
+import { readTown } from '../assistants/assistant/find/read-town'
 import { shopSigns } from '../catalog/shops/sample'
 import { answer, refusal } from '../core/answer'
 import type { Area, Route } from '../core/area'
@@ -100,7 +100,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   serveSpeech(backend)
   const stopTime = letTimePass(backend)
   // Otherwise the first who asks the assistant would hold everybody up while it reads the town.
-  townOf(store)
+  readTown(store)
   options.prepare?.()
 
   const app = createApp(backend, areas, options.appFolder)

@@ -20,8 +20,10 @@ interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 export const MOST = 6
 
 /** The words by which a shop says that it has something, of itself or of what it sells. */
-export const wordsOn = (shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Amenity): string | undefined =>
-  linesOf(shop, town).toSorted((a, b) => Number(b.from === 'tag') - Number(a.from === 'tag')).find(({ text }) => found.some(word => text.includes(word)))?.text
+export function wordsOn(shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Amenity): string | undefined {
+  const lines = linesOf(shop, town).filter(({ text }) => found.some(word => text.includes(word)))
+  return (lines.find(({ from }) => from === 'tag') ?? lines.at(0))?.text
+}
 
 /** Says of itself that it has all that was wished for. */
 export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))

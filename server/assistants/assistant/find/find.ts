@@ -1,8 +1,10 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../../../src/shared/format'
+import { literally } from '../../../../src/shared/literally'
 import type { Product } from '../../../catalog/products/tables'
 import type { Found } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
+import { keptWith } from '../../../core/kept-with'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
 import { isNoun, isRare, wordsIn } from '../../../tools/hearing/words'
@@ -14,7 +16,7 @@ import { chooseProducts, chooseShops, type Condition, isNew, likeliest } from '.
 import { JOB } from './lines'
 import { missingFrom } from './missing'
 import { goodsFor, IN_MENU, shopsFor } from './shops'
-import { FOOD } from './town'
+import { FOOD, type Town } from './town'
 
 export interface Finding {
   shops: readonly Shop[]
@@ -38,21 +40,27 @@ const SECOND_HAND = 6
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
+/** One question looks several times. */
+const keep = keptWith<Town>()
+
+const withoutRefused = (asker: Asker, search: Search): Asker =>
+  search.without.length ? { ...asker, town: keep(asker.town, [...search.without, search.need?.name].join(), () => townWithout(asker.town, search)) } : asker
+
 /** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for them. */
-function withoutRefused(asker: Asker, { without, need: wanted }: Search): Asker {
-  if (!without.length) return asker
+function townWithout(town: Town, { without, need: wanted }: Search): Town {
   // Who wants no 油条 still wants breakfast, who wants no 鸡汤 another soup, and a hotpot house has more than beef.
   const kinds = without.flatMap(thing => {
     const need = needOf(thing)
     return need && need !== wanted && !isParticular(need, thing) ? [thing, ...need.found] : []
   })
-  const isIn = (words: string[], ...said: string[]) => words.some(word => said.some(text => text.includes(word)))
+  const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
   const isRefused = ({ name, tags, profileTags, categoryId }: Shop) => without.includes(EATEN) && FOOD.includes(categoryId) || isIn(kinds, [name, ...tags, ...profileTags].join())
-  const shops = asker.town.shops.filter(shop => !isRefused(shop))
+  const shops = town.shops.filter(shop => !isRefused(shop))
   const ids = new Set(shops.map(({ id }) => id))
-  const refused = [...without, ...kinds]
-  const products = asker.town.products.filter(({ shopId, name, category }) => ids.has(shopId) && !isIn(refused, name, category))
-  return { ...asker, town: { ...asker.town, shops, products } }
+  // A city has too many products to look for each word by itself.
+  const refused = new RegExp([...without, ...kinds].map(literally).join('|'))
+  const products = town.products.filter(({ shopId, name, category }) => ids.has(shopId) && !refused.test(name) && !refused.test(category))
+  return { ...town, shops, products }
 }
 
 /** Who says "不要火锅" and nothing else wants anything of the kind. */

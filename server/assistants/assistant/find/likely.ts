@@ -1,6 +1,7 @@
 /** A city sells too much to weigh all of it against a sentence while others wait: there the index of words chooses first. */
 import type { Product } from '../../../catalog/products/tables'
 import { searchAmong } from '../../../catalog/shops/search'
+import { keptWith } from '../../../core/kept-with'
 import type { Store } from '../../../core/store'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isTelling, plainly, wordsIn } from '../../../tools/hearing/words'
@@ -10,7 +11,7 @@ import type { Town } from './town'
 const MANY = 3000
 
 /** One question is weighed several times: the index is asked once. */
-const known = new WeakMap<object, Map<string, readonly Product[]>>()
+const keep = keptWith<readonly Product[]>()
 
 /** Those with which a sentence may have to do. */
 export function productsLike({ store, town }: { store: Store; town: Pick<Town, 'products'> }, text: string): readonly Product[] {
@@ -19,10 +20,6 @@ export function productsLike({ store, town }: { store: Store; town: Pick<Town, '
   const said = wordsIn(plainly(text))
   const words = [...said.filter(word => word.length > 1 && isTelling(word)), ...vocabulary().in(said).flatMap(({ means }) => means.found)]
   if (!words.length) return []
-  const found = known.get(town) ?? new Map<string, readonly Product[]>()
-  known.set(town, found)
   const wanted = [...new Set(words)]
-  const like = found.get(wanted.join()) ?? searchAmong(store, 'product', products, [wanted]).slice(0, MANY / 10).map(({ row }) => row)
-  found.set(wanted.join(), like)
-  return like
+  return keep(town, wanted.join(), () => searchAmong(store, 'product', products, [wanted]).slice(0, MANY / 10).map(({ row }) => row))
 }

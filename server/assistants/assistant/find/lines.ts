@@ -11,7 +11,7 @@ import { notices } from '../../../messaging/notices/tables'
 import { type Days, daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
 import { priceOfPost } from '../tell/post-words'
-import { productsOf, tagsOf, type Town } from './town'
+import { ofShop, productsOf, tagsOf, type Town } from './town'
 
 export interface Line {
   text: string
@@ -30,13 +30,13 @@ export const [NOTICE, JOB, PROMOTION] = [2, 3, 5]
 
 const known = new WeakMap<Shop, { sources: unknown[]; lines: Line[] }>()
 
-/** A city has many shops: the lines of one are put together when it is asked about, and again when something was changed. */
+/** A city has many shops: the lines of one are put together when it is asked about, and again when something of its own was changed. */
 export function linesOf(shop: Shop, town: Town): Line[] {
   const { products, offSale, posts, people, cards, plans } = town
-  const sources = [products, offSale, posts, people, cards, plans]
+  const sources = [products, offSale, posts, people, cards, plans].flatMap((rows: readonly { shopId?: number | null }[]) => ofShop(rows, shop.id))
   const last = known.get(shop)
-  if (last?.sources.every((source, place) => source === sources[place])) return last.lines
-  const lines = [...ownLines(shop, town), ...goodsLines(productsOf(town, shop.id)), ...posts.filter(({ shopId }) => shopId === shop.id).flatMap(postLines)]
+  if (last?.sources.length === sources.length && last.sources.every((source, place) => source === sources[place])) return last.lines
+  const lines = [...ownLines(shop, town), ...goodsLines(productsOf(town, shop.id)), ...ofShop(posts, shop.id).flatMap(postLines)]
   known.set(shop, { sources, lines })
   return lines
 }
@@ -51,12 +51,12 @@ const LETTERS = 5
 const ownLines = (shop: Shop, town: Town): Line[] => [
   ...[...sentencesIn(shop.intro), ...sentencesIn(shop.story)].map((text): Line => ({ text, from: 'intro' })),
   ...tagsOf(shop, town).map((text): Line => ({ text, from: 'tag' })),
-  ...town.people.filter(({ shopId }) => shopId === shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people' })),
-  ...town.cards.filter(({ shopId }) => shopId === shop.id).map((card): Line => {
+  ...ofShop(town.people, shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people' })),
+  ...ofShop(town.cards, shop.id).map((card): Line => {
     const { name, price, uses, validDays, description } = card
     return { text: [`${name}${inYuan(price)}元`, uses && `${uses}次`, usesCompared(card, productsOf(town, shop.id)), validDays && `${validDays}天内用完`, description].filter(Boolean).join('，'), from: 'card' }
   }),
-  ...town.plans.filter(({ shopId }) => shopId === shop.id).map(({ paid, gift }): Line => ({ text: `储值卡充${inYuan(paid)}元送${inYuan(gift)}元`, from: 'card' })),
+  ...ofShop(town.plans, shop.id).map(({ paid, gift }): Line => ({ text: `储值卡充${inYuan(paid)}元送${inYuan(gift)}元`, from: 'card' })),
 ]
 
 /** What is said of each of its goods alike is said of the shop. */

@@ -46,14 +46,17 @@ export function grouped<Key, Of>(rows: readonly Of[], keyOf: (row: Of) => Key): 
   return groups
 }
 
-const shelves = new WeakMap<readonly Product[], Map<number, Product[]>>()
+const byShop = new WeakMap<object, Map<unknown, unknown[]>>()
 
-/** What a shop sells; sorted by shop once, for a town has many. */
-export function productsOf({ products }: Pick<Town, 'products'>, shopId: number): Product[] {
-  const known = shelves.get(products) ?? grouped(products, ({ shopId }) => shopId)
-  shelves.set(products, known)
-  return known.get(shopId) ?? []
+/** Those of a shop; parted by shop once, for a town has many. */
+export function ofShop<Of extends { shopId?: number | null }>(rows: readonly Of[], shopId: number): Of[] {
+  const known = byShop.get(rows) ?? grouped<unknown, unknown>(rows, row => (row as Of).shopId)
+  byShop.set(rows, known)
+  return known.get(shopId) as Of[] | undefined ?? []
 }
+
+/** What a shop sells. */
+export const productsOf = ({ products }: Pick<Town, 'products'>, shopId: number): Product[] => ofShop(products, shopId)
 
 /** What it says of itself in a word. Its best dish is none while it is off the shelf. */
 export function tagsOf(shop: Shop, town: Town): string[] {

@@ -39,6 +39,8 @@ export interface Wanted extends Count {
   isOfKind?: boolean
 }
 
+const PER = new RegExp(`每(${UNIT}|天)`)
+
 const known = new WeakMap<Product, { shop: Shop; ware: Ware }>()
 
 /** A city has too many products to put each into words at every question. */
@@ -47,7 +49,7 @@ export function wareOf(product: Product, shop: Shop): Ware {
   if (last?.shop === shop) return last.ware
   const { id, name: seller, tags } = shop
   const sells = `${product.name},${product.category},${seller},${tags}`
-  const ware = { ...product, product, shopId: id, seller, sells, called: inFigures(product.name), per: new RegExp(`每(${UNIT}|天)`).exec(product.name)?.[1] }
+  const ware = { ...product, product, shopId: id, seller, sells, called: inFigures(product.name), per: PER.exec(product.name)?.[1] }
   known.set(product, { shop, ware })
   return ware
 }

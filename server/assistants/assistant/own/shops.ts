@@ -1,6 +1,7 @@
 /** Whose things are asked about, and the shops that they are of: these stand where a merchant's tables have customers. */
 import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
+import { keptWith } from '../../../core/kept-with'
 import { dayOf } from '../../../core/town-time'
 import type { Member } from '../../../identity/accounts/tables'
 import { type Need, vocabulary } from '../../../tools/hearing/needs'
@@ -8,7 +9,7 @@ import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/aims'
 import type { Named, PersonId } from '../../records/table'
 import { type Asker, districtOf } from '../asker'
-import { shopOf, type Town } from '../find/town'
+import { shopOf } from '../find/town'
 import { shopsNamed } from '../hear/names'
 import { hoursWords } from '../tell/shop-words'
 import { callShop } from '../tell/suggestions'
@@ -27,16 +28,11 @@ export const shopName = ({ town }: Own, id?: number | null): string => shopOf(to
 const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
 
 /** All tables ask for the same while a question is answered. */
-const known = new WeakMap<Town, Map<string, Found<Shop>[]>>()
+const keep = keptWith<Found<Shop>[]>()
 
 /** Those that write the word itself come first. */
-function shopsWith({ store, town }: Pick<Asker, 'store' | 'town'>, word: string, { found }: Need): Found<Shop>[] {
-  const all = known.get(town) ?? new Map<string, Found<Shop>[]>()
-  known.set(town, all)
-  const shops = all.get(word) ?? [[word], [word, ...found]].flatMap(words => searchAmong(store, 'shop', town.shops, [words]))
-  all.set(word, shops)
-  return shops
-}
+const shopsWith = ({ store, town }: Pick<Asker, 'store' | 'town'>, word: string, { found }: Need): Found<Shop>[] =>
+  keep(town, word, () => [[word], [word, ...found]].flatMap(words => searchAmong(store, 'shop', town.shops, [words])))
 
 /** By its name, or by what it sells: "推拿花了多少" is asked of 松竹推拿. Those of `own` come first. */
 export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' | 'district'>, own: () => (number | null | undefined)[]) => (text: string): Named<PersonId>[] => {

@@ -1,4 +1,5 @@
 /** All that residents have themselves, as tables for the engine in `assistants/records`. Of two that understand as much the first answers. */
+import { keptWith } from '../../../../core/kept-with'
 import type { Source } from '../../../records/source'
 import type { Own } from '../shops'
 import { account, points } from './account'
@@ -23,4 +24,8 @@ const all: ((asker: Own, question: string) => Source)[] = [
 /** "我去了几次安家茶" asks for all that they paid, however they did. */
 const OF_CARDS = /[卡充存扣办刷用]/
 
-export const tablesOf = (asker: Own, question: string): Source[] => all.filter(table => table !== cardUses || OF_CARDS.test(question)).map(table => table(asker, question))
+/** One question is asked of them several times. */
+const keep = keptWith<Source[]>()
+
+export const tablesOf = (asker: Own, question: string): Source[] =>
+  keep(asker, question, () => all.filter(table => table !== cardUses || OF_CARDS.test(question)).map(table => table(asker, question)))
