@@ -28,7 +28,11 @@ export const moves = table('moves', {
   /** The record that it belongs to, of the kind that the reason names. */
   referenceId: integer(),
   at: time(),
-}, row => [index('moves_purse').on(row.purse, row.ownerId, row.id), index('moves_reason').on(row.reason, row.referenceId)])
+}, row => [
+  index('moves_purse').on(row.purse, row.ownerId, row.id), index('moves_reason').on(row.reason, row.referenceId),
+  // What a shop is owed is added up from this alone.
+  index('moves_owed').on(row.purse, row.ownerId, row.otherPurse, row.reason, row.amount),
+])
 const theOther = (field: string) => `(select ${field} from moves other where other.transferId = moves.transferId and other.id <> moves.id)`
 older(moves, { otherPurse: theOther('purse'), otherOwnerId: theOther('ownerId') })
 export type Move = Row<typeof moves>
