@@ -5,7 +5,7 @@ import { needOf } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import { PROMOTION } from '../find/lines'
-import { grouped, type Town } from '../find/town'
+import { grouped, shopOf, type Town } from '../find/town'
 import { waresAt } from '../find/wares'
 import { isAsking, WHICH_OF_THEM } from './question'
 import { waresMeant } from './wanted'
@@ -39,7 +39,7 @@ export function shopsNamed(town: Town, text: string): Named[] {
 
 /** The shop whose promotion they call by its title: "夜宵烤串拼盘那个优惠". */
 export const shopPromoting = ({ posts, shops }: Town, text: string): Named[] =>
-  posts.filter(({ type, title }) => type === PROMOTION && title.length > SHORTEST && text.includes(title)).flatMap(({ shopId }) => shops.find(({ id }) => id === shopId) ?? []).slice(0, 1).map(shop => ({ shop, called: '' }))
+  posts.filter(({ type, title }) => type === PROMOTION && title.length > SHORTEST && text.includes(title)).flatMap(({ shopId }) => shopOf({ shops }, shopId) ?? []).slice(0, 1).map(shop => ({ shop, called: '' }))
 
 /** Looks for a shop, and speaks of none that it has in mind. */
 const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
@@ -70,7 +70,7 @@ export function sellerMeant(asker: Asker, text: string): Named | undefined {
   if (!asksOfShop(text)) return undefined
   const { wanted } = waresMeant(waresAt(asker, [], text), text)
   const [id, ...others] = new Set(wanted.map(({ ware }) => ware.shopId))
-  const shop = others.length ? undefined : asker.town.shops.find(shop => shop.id === id)
+  const shop = others.length ? undefined : shopOf(asker.town, id)
   return shop && { shop, called: '' }
 }
 

@@ -5,6 +5,7 @@ import type { Question, Telling } from '../abilities/telling'
 import type { Asker } from '../asker'
 import { lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
+import { shopOf } from '../find/town'
 import { questionOf } from '../hear/question'
 import type { Answer } from '../reply'
 import { myOrders } from '../tell/pages'
@@ -13,7 +14,7 @@ import { callShops, isKnown, reach, shopsIn } from './shops'
 
 /** Where they were, the latest first: it is mostly about that. */
 const visited = (asker: Asker): Shop[] => isKnown(asker)
-  ? asker.store.all(footprints, { memberId: asker.member.id }, { order: '-lastAt' }).flatMap(({ shopId }) => asker.town.shops.find(({ id }) => id === shopId) ?? [])
+  ? asker.store.all(footprints, { memberId: asker.member.id }, { order: '-lastAt' }).flatMap(({ shopId }) => shopOf(asker.town, shopId) ?? [])
   : []
 
 /** The shop that they speak of: those where they were come first. */

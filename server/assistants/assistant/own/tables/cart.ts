@@ -2,6 +2,7 @@
 import { type Product, products } from '../../../../catalog/products/tables'
 import { cartLines } from '../../../../sales/cart/tables'
 import { namedIn } from '../../../records/named'
+import { shopOf } from '../../find/town'
 import { type Own } from '../shops'
 import { ofShops, ownTable } from '../table'
 
@@ -13,7 +14,7 @@ export function cart(asker: Own) {
   // A shop that they leave out isn't in town for them.
   const all = store.all(cartLines, { memberId: member.id }).flatMap(({ productId, quantity }): Line[] => {
     const product = store.find(products, productId)
-    return product && town.shops.some(({ id }) => id === product.shopId) ? [{ product, quantity }] : []
+    return product && shopOf(town, product.shopId) ? [{ product, quantity }] : []
   })
   return ownTable<Line>('cart', {
     ...ofShops(asker, all, ({ product }) => product.shopId), called: '购物车里', unit: '样个种件份', isSum: true,

@@ -6,6 +6,7 @@ import { inTurn, orderStatus } from '../../../../sales/orders/status'
 import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
 import { money } from '../../../records/measure'
+import { shopOf } from '../../find/town'
 import { dateText, type Own } from '../shops'
 import { ofShops, ownTable } from '../table'
 
@@ -23,7 +24,7 @@ export function orders(asker: Own) {
   const { store, member, town } = asker
   const all = nextFirst(store.all(records, { memberId: member.id }, { order: 'day' }))
   const own = ofShops(asker, all, ({ shopId }) => shopId)
-  const phoneOf = ({ shopId }: Order) => town.shops.find(({ id }) => id === shopId)?.phone
+  const phoneOf = ({ shopId }: Order) => shopOf(town, shopId)?.phone
   const lengthOf = ({ lines }: Order) => {
     const minutes = store.find(products, lines.at(0)?.productId)?.duration
     return minutes ? `大约${minutes}分钟` : '要多久没有写'

@@ -12,6 +12,7 @@ import { dayText } from '../../../records/aims'
 import { money } from '../../../records/measure'
 import type { Trait } from '../../../records/table'
 import { EVER, lately } from '../../../records/when'
+import { shopOf } from '../../find/town'
 import { type Own } from '../shops'
 import { namedBySum } from '../sum-named'
 import { ofShops, ownTable } from '../table'
@@ -63,7 +64,7 @@ const OF_ANY_TIME = /最|超过|以[上下]|平均|哪|[几多]少?[次回家趟
 export function spending(asker: Own, question: string) {
   const { store, town } = asker
   // A shop that they leave out isn't in town for them.
-  const all = spentBy(asker).filter(({ shopId }) => town.shops.some(({ id }) => id === shopId))
+  const all = spentBy(asker).filter(({ shopId }) => shopOf(town, shopId))
   const own = ofShops(asker, all, ({ shopId }) => shopId)
   // A coupon and the balance may have paid the rest.
   const isOfWay = /微信|支付宝/.test(question)
