@@ -22,6 +22,6 @@ export function reportRecord(store: Store, report: Report) {
     estimated_amount: inYuan(report.estimate), actual_amount: report.actual === undefined ? null : inYuan(report.actual), actual_time: report.actualDay ?? '',
     confirm_note: state === 'confirmed' ? report.answer : '', activity_id: report.activityId ?? null, activity_name: store.find(allianceActivities, report.activityId)?.name ?? '',
     created_at: timeText(report.createdAt), expire_time: timeText(answerableUntil(report)), expire_hours: Math.max(0, Math.ceil((answerableUntil(report) - Date.now()) / HOUR)),
-    confirmed_at: state === 'confirmed' ? answered : '', rejected_at: state === 'rejected' ? answered : '',
+    confirmed_at: state === 'confirmed' ? answered : '', rejected_at: state === 'rejected' ? answered : '', reject_reason: state === 'rejected' ? report.answer : '',
   }
 }

@@ -39,6 +39,14 @@ test('a report goes to another shop, which alone answers it, once, and all sides
   expect((await ask(teaShop, 'staff-ranking?sort=amount&limit=20&page=1')).data).toMatchObject({ total: 1, list: [{ staff_name: '小桃', signed_amount: 28 }] })
 })
 
+test('who reported reads why the shop refused it, and the shop reads it too', async () => {
+  const order_id = await report(teaStaff)
+  await ask(goodsShop, 'reject', { order_id, reject_reason: '金额不符（多报了10元）' })
+  for (const [who, list] of [[teaStaff, 'my-list'], [teaShop, 'merchant-orders?role=referrer'], [goodsShop, 'merchant-orders']] as const) {
+    expect((await ask(who, list)).data.list[0], list).toMatchObject({ id: order_id, status: 2, reject_reason: '金额不符（多报了10元）' })
+  }
+})
+
 test('a visit has a sum only when it became a purchase', async () => {
   const [came, bought] = [await report(teaStaff, { order_type: 2 }), await report(teaStaff, { order_type: 2 })]
   await ask(goodsShop, 'confirm', { order_id: came, actual_amount: 50 })
