@@ -46,4 +46,6 @@ export interface MemberNotice {
   redpacket_id?: Id
   coupon_received: boolean
   redpacket_received: boolean
+  /** Why nobody can claim it any more: "已领完". */
+  coupon_rests: string
 }

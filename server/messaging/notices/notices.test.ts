@@ -56,6 +56,17 @@ test('who has a coupon reads of it no more; of one that is nearly gone it is tol
   expect((await person('merchant', 1)('merchant-notice/reach?send_scope=all&coupon_id=1')).data).toEqual({ chosen: all.length, count: without.length, coupons: 1 })
 })
 
+test('a coupon that was changed or taken back since is told of as its reader holds it, or can’t have it any more', async () => {
+  const [holder, late] = membersOf(backend.store, 1).filter(({ memberId }) => !backend.store.has(claims, { couponId: 1, memberId }))
+  await send({ send_scope: 'members', scope_value: [holder.memberId, late.memberId], coupon_id: 1 })
+  const read = async ({ memberId }: typeof holder) => (await person('member', memberId)('member-notice/list')).data.list[0]
+  expect((await read(late)).coupon_rests).toBeUndefined()
+  await person('member', holder.memberId)('coupon/receive', { coupon_id: 1 })
+  backend.store.change(coupons, 1, { value: 900, active: false })
+  expect(await read(holder)).toMatchObject({ coupon_received: 1, extra_data: { discount_value: 5 } })
+  expect(await read(late)).toMatchObject({ coupon_received: 0, coupon_rests: '已下架' })
+})
+
 test('a notice to two thousand members goes out in one go', async () => {
   for (let n = 0; n < 2000; n++) backend.store.add(shopMembers, { shopId: 1, memberId: backend.store.add(members, { nickname: `会员${n}` }).id })
   expect((await send({ coupon_id: 1 })).data.count).toBeGreaterThan(2000)

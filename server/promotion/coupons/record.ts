@@ -21,6 +21,13 @@ export const isClaimable = (store: Store, coupon: Coupon, now = Date.now()) => !
 export const whyOver = (coupon: Coupon, now = Date.now()) =>
   !coupon.active ? '停用了' : hasEnded(coupon, now) ? '到期了' : batchesLeft(coupon) > 0 ? undefined : '领完了'
 
+/** The same in a word, for its shop and for whom it wrote to of it. */
+export function restsSince(store: Store, coupon: Coupon): string | undefined {
+  if (!coupon.active) return '已下架'
+  if (isClosed(store, coupon.shopId)) return '已停业'
+  return hasEnded(coupon) ? '已过期' : batchesLeft(coupon) ? undefined : '已领完'
+}
+
 /** How many people can still claim it. */
 export const batchesLeft = ({ total, claimed, batchSize }: Coupon) => total < 0 ? Infinity : Math.floor((total - claimed) / batchSize)
 

@@ -11,7 +11,7 @@ import type { Store } from '../../core/store'
 import { dayOf, endOf, isDay, startOf } from '../../core/town-time'
 import { checkThreshold } from './changes'
 import { hasEnded } from './period'
-import { batchesLeft, couponValue, isClaimable } from './record'
+import { couponValue, isClaimable, restsSince } from './record'
 import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind } from './tables'
 
 declare module '../../core/calls' { interface Areas { template: typeof templateAnswers } }
@@ -56,13 +56,6 @@ function listTemplates(call: MerchantCall<{ type?: number | string; status?: num
 /** The gifts that may come with a product, as long as there are any. */
 export const bindableCoupons = (store: Store, { id: shopId }: Shop): Coupon[] =>
   store.all(coupons, { shopId, hidden: false, kind: 4 }, { order: ['-createdAt', '-id'] }).filter(coupon => isClaimable(store, coupon))
-
-/** Why nobody can claim it now, as its shop reads it. */
-function restsSince(store: Store, coupon: Coupon): string | undefined {
-  if (!coupon.active) return '已下架'
-  if (isClosed(store, coupon.shopId)) return '已停业'
-  return hasEnded(coupon) ? '已过期' : batchesLeft(coupon) ? undefined : '已领完'
-}
 
 function templateRecord(store: Store, coupon: Coupon) {
   const rests = restsSince(store, coupon)

@@ -43,5 +43,6 @@ export function readNotice(raw: RawOf<RowOf<'GET /api/member-notice/list'>>): Me
     redpacket_id: idOf(raw, 'redpacket_id'),
     coupon_received: flagOf(raw, 'coupon_received'),
     redpacket_received: flagOf(raw, 'redpacket_received'),
+    coupon_rests: textOf(raw, 'coupon_rests'),
   }
 }
