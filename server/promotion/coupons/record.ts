@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
 import { couponConditionText } from '../../../src/shared/coupon'
-import { distanceBetween } from '../../../src/shared/format'
+import { distanceBetween, monthDayText } from '../../../src/shared/format'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
@@ -8,11 +8,11 @@ import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import { elsewhere } from '../../core/area'
 import type { Store } from '../../core/store'
-import { DAY } from '../../core/town-time'
+import { DAY, dayOf } from '../../core/town-time'
 import type { Member } from '../../identity/accounts/tables'
 import type { Place } from '../../tools/geography/place'
 import { sumFor } from '../redpackets/envelopes'
-import { hasEnded } from './period'
+import { hasBegun, hasEnded } from './period'
 import { type Claim, claims, type Coupon, coupons, type CouponTerms } from './tables'
 
 export const isClaimable = (store: Store, coupon: Coupon, now = Date.now()) => !isClosed(store, coupon.shopId) && !whyOver(coupon, now)
@@ -70,8 +70,11 @@ export function scopeText(store: Store, { scope, shopId }: Pick<Coupon, 'scope' 
 }
 
 /** What its holder and the counter have to keep to. */
-export const termsText = (store: Store, coupon: Pick<Coupon, 'scope' | 'shopId' | 'minSpend'>): string =>
-  `${coupon.minSpend ? `${couponConditionText(inYuan(coupon.minSpend))} · ` : ''}${scopeText(store, coupon)}`
+export const termsText = (store: Store, coupon: Pick<Coupon, 'scope' | 'shopId' | 'minSpend' | 'validFrom'>): string =>
+  [beginText(coupon), coupon.minSpend && couponConditionText(inYuan(coupon.minSpend)), scopeText(store, coupon)].filter(Boolean).join(' · ')
+
+/** "1月1日起可用", until then. */
+export const beginText = (coupon: Pick<Coupon, 'validFrom'>): string => hasBegun(coupon) ? '' : `${monthDayText(dayOf(coupon.validFrom))}起可用`
 
 /** Whether it holds for something that is bought. */
 export const covers = ({ scope }: Pick<Coupon, 'scope'>, productIds: number[]) =>

@@ -9,7 +9,7 @@ import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { phoneFor } from '../../loyalty/members/membership'
 import { hasBegun, hasEnded } from '../../promotion/coupons/period'
-import { couponValue, heldCoupon, termsText } from '../../promotion/coupons/record'
+import { beginText, couponValue, heldCoupon, termsText } from '../../promotion/coupons/record'
 import { spendCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
 import { finishOrder } from '../orders/finish'
@@ -54,7 +54,7 @@ function takeCoupon(store: Store, shopId: ShopId, code: string) {
   if (coupon.shopId !== shopId) refuse('该券不是本门店发放的')
   if (claim.usedAt) refuse(`该券已于${timeText(claim.usedAt)}使用`)
   if (hasEnded(claim)) refuse('该券已过期')
-  if (!hasBegun(coupon)) refuse('该券还未到使用时间')
+  if (!hasBegun(coupon)) refuse(`该券还未到使用时间，${beginText(coupon)}`)
   spendCoupon(store, claim.id, shopId)
   const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: `${value} · ${termsText(store, coupon)}`, coupon_code: code }

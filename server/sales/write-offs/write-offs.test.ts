@@ -39,6 +39,12 @@ test('a code that doesn’t hold is refused with its reason', async () => {
   const yesterday = new Date(Date.now() - 864e5).toISOString()
   expect(await takeCoupon('Q00000000000')).toMatchObject({ status: 0, message: expect.stringContaining('不存在') })
   expect(await takeCoupon(hold({ validUntil: yesterday }))).toMatchObject({ status: 0, message: '该券已过期' })
+  // Its holder reads the same day beside it.
+  const { title, kind, value, minSpend, scope } = backend.store.find(coupons, 1)!
+  const early = hold({ terms: { title, kind, value, minSpend, scope, validFrom: '2099-01-01T00:00:00+08:00' } })
+  expect(await takeCoupon(early)).toMatchObject({ status: 0, message: '该券还未到使用时间，1月1日起可用' })
+  const own = await fetch(`${backend.url}/api/coupon/my-list`, { headers: { token: backend.tokens.issue({ kind: 'member', id: 1 }) } })
+  expect((await own.json()).data.list[0]).toMatchObject({ coupon_code: early, scope: '1月1日起可用 · 满30可用 · 全店通用' })
 })
 
 test('an order is taken once, by the merchant or their staff, at its own shop', async () => {
