@@ -30,7 +30,7 @@ export function wonRecord(store: Store, entry: EntryApplication) {
   return {
     id: shopId, apply_id: entry.id, name, store_name: elsewhere<string>(), phone: shop?.phone ?? entry.contactPhone, address, business_type: type, business_type_name: businessTypeName(type),
     employee_names: employeeNames(store, shopId),
-    apply_status: entry.standing, status: elsewhere<number | string>(), apply_time: timeText(entry.at),
+    apply_status: entry.standing, is_closed: shop?.closed ?? false, status: elsewhere<number | string>(), apply_time: timeText(entry.at),
     wx_sub_mchid: paid?.subMerchantId ?? '', onboarding_status: payment ? paymentWords[payment.standing] : '', onboarding_time: timeOrNone(payment?.at),
   }
 }

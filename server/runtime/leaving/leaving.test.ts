@@ -57,6 +57,8 @@ test('a closed shop takes nothing new, while what people hold of it is used up a
   town('close', String(SHOP), 'yes')
   expect([balanceOf(store, walletOf('campaign', campaign.id)), balanceOf(store, redpacketWallet(SHOP)) - free]).toEqual([0, 500])
 
+  expect((await person('partner', 1)(`partner-api/business/${SHOP}`)).data).toMatchObject({ is_closed: true })
+
   const closed = { status: 0, msg: '该商家已停业' }
   expect(await newcomer('service/order', order)).toMatchObject(closed)
   expect(await newcomer('payment/create-order', { business_id: SHOP, amount: 100 })).toMatchObject(closed)

@@ -16,7 +16,7 @@ const entryStates: Record<string, State> = {
   pending: auditing, approved: settled, rejected: refused, 0: waiting, 1: settled, 2: auditing, PENDING: waiting, AUDITING: auditing,
   APPROVED: passed, SUCCESS: passed, REJECTED: refused,
 }
-export const entryState = ({ apply_status, status }: WonShop): State => entryStates[apply_status || status || 0
+export const entryState = ({ apply_status, is_closed, status }: WonShop): State => is_closed ? { text: '已停业' } : entryStates[apply_status || status || 0
   ? String(apply_status || status)
   : String(status)] ?? { text: '未知', tone: 'warn' }
 
@@ -41,7 +41,7 @@ export function waysOf(shop: WonShop, { ids }: Actor) {
   return {
     /** While its place in the town isn't decided, or was refused, there is only that to see. */
     waiting: shop.apply_status === 'pending' ? [detail('查看详情')] : shop.apply_status === 'rejected' ? [detail('查看原因')] : undefined,
-    onboarding: [...onboardingState(shop) === notYet ? [onboard] : [], way('查看', business_id => openPage('pages/partner/onboarding-status', { business_id, employee_id }))],
+    onboarding: [...onboardingState(shop) === notYet && !shop.is_closed ? [onboard] : [], way('查看', business_id => openPage('pages/partner/onboarding-status', { business_id, employee_id }))],
     plain: [way('编辑', business_id => openPage('pages/partner/onboarding', { business_id, edit: 1, employee_id })), way('主页', openShop)],
     way,
   }
