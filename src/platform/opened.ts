@@ -1,11 +1,11 @@
 /** What lies over a page or the app: dialogs, sheets, panels. */
-import type { Directive } from 'vue'
+import { type Directive, shallowReactive } from 'vue'
 
 /** So long after it has opened a tap beside a layer doesn't close it, in ms. */
 const JUST_OPENED = 400
 
 /** The newest is last. */
-const layers: HTMLElement[] = []
+export const layers: HTMLElement[] = shallowReactive([])
 let resting: HTMLElement[] = []
 /** Where the keyboard was when each was opened. */
 const cameFrom = new WeakMap<HTMLElement, Element | null>()
