@@ -48,6 +48,15 @@ test.each(Object.entries(claimPaths))('%s files a claim by its kind, once, and o
   }
 })
 
+test('a wallet begins with what can be used, and with what ends first', async () => {
+  await ask('/api/coupon/receive', { coupon_id: COUPON }, 1)
+  const { data: { list } } = await ask('/api/coupon/my-list', undefined, 1)
+  const [usable, spent] = [list.slice(0, 2), list.slice(2)].map((some: { status: string }[]) => some.map(({ status }) => status))
+  expect(usable).toEqual(['available', 'available'])
+  expect(spent).not.toContain('available')
+  expect(list[0].valid_end < list[1].valid_end).toBe(true)
+})
+
 test('a pack comes whole or not at all; what has ended, sold out or never was is refused with its reason', async () => {
   const claim = (couponId: number) => ask('/api/coupon/receive', { coupon_id: couponId })
   const pack = backend.store.find(coupons, PACK)!

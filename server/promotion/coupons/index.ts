@@ -124,14 +124,19 @@ function listCashMoves(call: Call<Paging>) {
 export const countHeld = (store: Store, memberId: MemberId) =>
   store.all(claims, { memberId, usedAt: null }).filter(claim => stateOf(claim) === 'available' && heldCoupon(store, claim)?.kind !== 5).length
 
+/** First what can be used, by when it ends; then the rest, the newest first. */
 function holdings(call: Call<{ status?: string }>, wanted: (kind: CouponKind) => boolean) {
   const state = call.text('status')
-  return call.store.all(claims, { memberId: call.member.id }, { order: '-id' })
+  const held = call.store.all(claims, { memberId: call.member.id }, { order: '-id' })
     .flatMap(claim => {
       const coupon = heldCoupon(call.store, claim)
       return coupon && wanted(coupon.kind) && (!state || states[stateOf(claim)].filter === state) ? [holding(call.store, claim, coupon)] : []
     })
+  const usable = held.filter(({ status }) => status === 'available').sort((one, other) => endOf(one) - endOf(other))
+  return [...usable, ...held.filter(({ status }) => status !== 'available')]
 }
+
+const endOf = ({ valid_end }: { valid_end: string }) => Date.parse(valid_end || '9999-12-31')
 
 function holding(store: Store, claim: Claim, coupon: Coupon) {
   const shop = store.find(shops, coupon.shopId)
