@@ -5,6 +5,8 @@ export const firstMissing = <Form extends object>(form: Form, needed: { [Field i
 /** What forms call a field for which a sentence that begins like this has another word. */
 const otherNames: Record<string, string[]> = {
   密码至少6位: ['登录密码'],
+  新密码: ['新密码'],
+  两次输入的密码不一致: ['确认密码'],
   请输入正确的手机号: ['手机号', '联系电话'],
   请输入法人身份证: ['身份证号'],
   线下门店场景必须上传门头照片: ['门头照片'],

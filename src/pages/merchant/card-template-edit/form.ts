@@ -54,11 +54,13 @@ export function withKind(form: TemplateForm, card_type: CardKind): TemplateForm 
 
 const countOf = (text: string) => Math.trunc(typedYuan(text) ?? 0)
 
-export function isComplete(form: TemplateForm): boolean {
-  if (!form.name.trim() || typedYuan(form.price) === undefined) return false
-  if (form.card_type === 1) return Boolean(typedYuan(form.face_value))
-  if (!form.service_product_id) return false
-  return form.card_type === 2 ? countOf(form.total_count) > 0 : Boolean(form.duration_type)
+export function missingIn(form: TemplateForm): string {
+  if (!form.name.trim()) return '请输入卡名称'
+  if (typedYuan(form.price) === undefined) return '请输入售价'
+  if (form.card_type === 1) return typedYuan(form.face_value) ? '' : '请输入面值'
+  if (!form.service_product_id) return '请选择关联服务项目'
+  if (form.card_type === 2) return countOf(form.total_count) > 0 ? '' : '请输入总次数'
+  return form.duration_type ? '' : '请选择期限类型'
 }
 
 /** What a member pays, and what they find on their card. */

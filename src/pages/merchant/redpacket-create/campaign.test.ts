@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bodyOf, type CampaignForm, canSubmit, emptyForm, frozenFen, randomAmountError } from './campaign'
+import { bodyOf, type CampaignForm, emptyForm, frozenFen, missingIn, randomAmountError } from './campaign'
 
 const form = (fields: Partial<CampaignForm>): CampaignForm => ({ ...emptyForm(), title: '进店有礼', ...fields })
 const random = (total_amount: string, total_count = '10') => form({ amount_mode: 'random', total_amount, total_count })
@@ -15,7 +15,7 @@ test.each([
   ['a random total at the upper bound', random('200'), '200', true],
   ['blanks for a title', form({ fixed_amount: '1', title: '  ' }), '100', false],
 ])('%s', (_, filled, balance, may) => {
-  expect(canSubmit(filled, 20, balance)).toBe(may)
+  expect(!missingIn(filled, 20, balance)).toBe(may)
 })
 
 test('a random total says what is missing or too much', () => {

@@ -52,12 +52,14 @@ export function randomAmountError(form: CampaignForm, maxAmount: number): string
   return total > most ? `总金额超出上限，每人最多 ¥${maxAmount}，最多 ¥${range.most}` : ''
 }
 
-/** `balance` is what is free in the wallet, in yuan; unknown, it covers nothing. */
-export function canSubmit(form: CampaignForm, maxAmount: number, balance: string | number | undefined): boolean {
+/** What it still lacks, or nothing. `balance` is what is free in the wallet, in yuan; unknown, it covers nothing. */
+export function missingIn(form: CampaignForm, maxAmount: number, balance: string | number | undefined): string {
   const frozen = frozenFen(form)
   const { least, most } = limitsOf(countOf(form), maxAmount)
-  return Boolean(form.title.trim() && form.activity_start_date && form.activity_end_date)
-    && countOf(form) >= MIN_COUNT && frozen >= least && frozen <= most && frozen <= (fenOf(balance ?? 0) ?? 0)
+  if (!form.title.trim()) return '请输入红包标题'
+  if (countOf(form) < MIN_COUNT) return '请输入正确的红包数量'
+  if (frozen < least || frozen > most) return `请输入正确的${form.amount_mode === 'fixed' ? '单个红包金额' : '红包总金额'}`
+  return frozen > (fenOf(balance ?? 0) ?? 0) ? '余额不足，请先充值' : ''
 }
 
 export const bodyOf = (form: CampaignForm) => ({
