@@ -3,6 +3,7 @@ import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
 import { type Commands, listed } from '../../core/commands'
+import { tellMember } from '../notices/send'
 import { decideReview } from '../reviews/publishing'
 import { reviews } from '../reviews/tables'
 import { countComments } from './comments'
@@ -10,13 +11,20 @@ import { comments, posts, services, type Status } from './tables'
 
 const WAITING = 2
 
-/** What an operator reviews, by the names that they type. All have the columns of a post that matter here. */
-const kinds = { post: posts, service: services as unknown as typeof posts, comment: comments as unknown as typeof posts }
+/** What an operator reviews, by the names that they type, with the columns that hold its words. All have the other columns of a post that matter here. */
+const kinds = {
+  post: { table: posts, columns: [posts.title, posts.content] },
+  service: { table: services as unknown as typeof posts, columns: [services.title, services.description] },
+  comment: { table: comments as unknown as typeof posts, columns: [comments.content] },
+}
+type Kind = keyof typeof kinds
+
+const wordsOf = (kind: Kind, row: object): string => kinds[kind].columns.map(({ name }) => (row as Record<string, string>)[name]).filter(Boolean).join(' / ')
+
+const ofEachKind = (list: (kind: Kind, of: typeof kinds[Kind]) => string[]) => (Object.keys(kinds) as Kind[]).flatMap(kind => list(kind, kinds[kind]))
 
 function listWaiting({ store }: Backend): string {
-  const waiting = Object.entries(kinds).flatMap(([kind, table]) =>
-    store.all(table, { status: WAITING }).map(({ id, title, content }) => `${kind} ${id}: ${[title, content].filter(Boolean).join(' / ').slice(0, 80)}`))
-  return listed(waiting, 'Nothing waits for review.')
+  return listed(ofEachKind((kind, { table }) => store.all(table, { status: WAITING }).map(row => `${kind} ${row.id}: ${wordsOf(kind, row).slice(0, 80)}`)), 'Nothing waits for review.')
 }
 
 const SHOWN = 50
@@ -24,24 +32,38 @@ const told = { 1: 'published', 2: 'waits', 3: 'rejected', [-1]: 'deleted' }
 
 /** Nobody sees the number of what they complain about: it is found by its words. */
 function find({ store }: Backend, words: string): string {
-  const holds = (column: Column | undefined) => column && sql`instr(${column}, ${words})`
+  const holds = (column: Column) => sql`instr(${column}, ${words})`
   const newest = { order: '-id', limit: SHOWN } as const
-  const found = Object.entries(kinds).flatMap(([kind, table]) => store.all(table, [{ status: [1, 2, 3] }, or(holds(table.title), holds(table.content))], newest)
-    .map(({ id, status, title, content }) => `${kind} ${id}, ${told[status]}: ${[title, content].filter(Boolean).join(' / ')}`))
+  const found = ofEachKind((kind, { table, columns }) => store.all(table, [{ status: [1, 2, 3] }, or(...columns.map(holds))], newest)
+    .map(row => `${kind} ${row.id}, ${told[row.status]}: ${wordsOf(kind, row)}`))
   const ofShops = store.all(reviews, holds(reviews.content), newest).map(({ id, shopId, score, content, published, rejected }) =>
     `review ${id}, ${told[rejected !== undefined ? 3 : published ? 1 : 2]}: ${store.find(shops, shopId)?.name}, ${score} of 5: ${content}`)
   return listed([...found, ...ofShops], `Nobody has written "${words}".`)
 }
 
-function review({ store }: Backend, kind = '', id = '', fields: { status: Status; rejectReason: string | null }): string {
-  const decided = kind === 'review'
-    ? decideReview(store, Number(id), fields.rejectReason)
-    : isChoice(kinds, kind) && store.change(kinds[kind], { id: Number(id), status: [1, 2, 3] }, fields) && store.find(kinds[kind], Number(id))
-  if (!decided) return refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits, and "community WORDS" finds the rest.`)
-  const comment = kind === 'comment' && store.find(comments, Number(id))
-  if (comment) countComments(store, comment.postId)
+function review(backend: Backend, kind = '', id = '', fields: { status: Status; rejectReason: string | null }): string {
+  const words = kind === 'review' ? decideReview(backend.store, Number(id), fields.rejectReason)?.content : isChoice(kinds, kind) ? decide(backend, kind, Number(id), fields) : undefined
+  if (words === undefined) return refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits, and "community WORDS" finds the rest.`)
   // A mistyped number shows by the words.
-  return listed([`${kind} ${id} is ${told[fields.status]}: ${decided.content.slice(0, 80)}`], '')
+  return listed([`${kind} ${id} is ${told[fields.status]}: ${words.slice(0, 80)}`], '')
+}
+
+/** Posts stand in a list of their author, with the reason; of the others they would hear nothing. */
+const toldByNotice: Partial<Record<Kind, string>> = { service: '便民服务', comment: '评论' }
+
+/** Gives its words; nothing where there is no such thing. */
+function decide(backend: Backend, kind: Kind, id: number, fields: { status: Status; rejectReason: string | null }): string | undefined {
+  const { store } = backend
+  const { table } = kinds[kind]
+  if (!store.change(table, { id, status: [1, 2, 3] }, fields)) return undefined
+  const row = store.find(table, id)!
+  const words = wordsOf(kind, row)
+  if (kind === 'comment') countComments(store, store.find(comments, id)!.postId)
+  const called = toldByNotice[kind]
+  if (called && row.memberId && fields.rejectReason) {
+    tellMember(backend, row.memberId, { shopId: 0, title: `您的${called}未通过审核`, text: `“${words}”别人看不到。原因：${fields.rejectReason}` })
+  }
+  return words
 }
 
 export default {

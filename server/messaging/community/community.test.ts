@@ -75,6 +75,16 @@ test('what the word list catches is seen by its author alone, until an operator 
   expect(() => command('community-approve', 'post', '9999')).toThrow('There is no post 9999')
 })
 
+test('a service is found by its words, taken back and published again; its author hears why', async () => {
+  const { data: { id } } = await post(1, '/api/ugc/service/list', { title: '代办贷款', description: '三天到账' })
+  const isSeen = async () => (await get(2, `/api/ugc-service/${id}`)).status
+  expect(command('community', '三天到账')).toBe(`service ${id}, published: 代办贷款 / 三天到账`)
+  command('community-reject', 'service', String(id), '像诈骗')
+  expect([await isSeen(), (await get(1, '/api/member-notice/list')).data.list[0]]).toMatchObject([0, { title: '您的便民服务未通过审核', content: expect.stringMatching(/代办贷款.*像诈骗/) }])
+  command('community-approve', 'service', String(id))
+  expect(await isSeen()).toBe(1)
+})
+
 test('jobs, services and promotions stand in their own lists, by the name of their region, and open by their id', async () => {
   const job = { title: '招厨师', description: '会做湖北菜', job_category_id: 1, job_type: 1, salary_min: '6000', urgency: true, contact_phone: '0715' }
   const ids = {
