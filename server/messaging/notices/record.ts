@@ -2,8 +2,7 @@ import { operator } from '../../../src/legal/operator'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'
-import { couponRecord, heldCoupon, restsSince } from '../../promotion/coupons/record'
-import { claims, coupons } from '../../promotion/coupons/tables'
+import { couponFor, couponRecord, restsSince } from '../../promotion/coupons/record'
 import type { Place } from '../../tools/geography/place'
 import type { Notice } from './tables'
 
@@ -14,11 +13,9 @@ export const receivedNotice = (store: Store, notice: Notice) => noticeRecord(sto
 export function noticeRecord(store: Store, notice: Notice, near?: Place) {
   const member = store.find(members, notice.memberId)
   const shop = store.find(shops, notice.shopId)
-  const claim = notice.couponId ? store.first(claims, { couponId: notice.couponId, memberId: notice.memberId }) : undefined
-  // Who has it reads what they hold, whatever the shop has made of it since.
-  const coupon = claim ? heldCoupon(store, claim) : store.find(coupons, notice.couponId)
+  const { coupon, isTheirs } = couponFor(store, notice.couponId, notice.memberId)
   const redpacket = coupon?.kind === 5 ? coupon : undefined
-  const received = claim ? 1 : 0
+  const received = isTheirs ? 1 : 0
   return {
     id: notice.id,
     title: notice.title,
@@ -32,7 +29,7 @@ export function noticeRecord(store: Store, notice: Notice, near?: Place) {
     business_name: shop?.name ?? operator.product,
     coupon_id: coupon?.id,
     coupon_received: received,
-    coupon_rests: coupon && !claim ? restsSince(store, coupon) : undefined,
+    coupon_rests: coupon && !isTheirs ? restsSince(store, coupon) : undefined,
     redpacket_id: redpacket?.id,
     redpacket_received: redpacket && received,
     extra_data: coupon && { ...couponRecord(store, coupon, member, near), discount_desc: coupon.title },

@@ -58,6 +58,12 @@ export function heldCoupon(store: Store, claim: Claim): Coupon | undefined {
   return coupon && { ...coupon, ...claim.terms }
 }
 
+/** A coupon that somebody was told of: as they hold it, once they have it, whatever the shop has made of it since. */
+export function couponFor(store: Store, couponId: number | undefined, memberId: MemberId): { coupon?: Coupon; isTheirs: boolean } {
+  const claim = couponId ? store.first(claims, { couponId, memberId }, '-id') : undefined
+  return { coupon: claim ? heldCoupon(store, claim) : store.find(coupons, couponId), isTheirs: claim !== undefined }
+}
+
 /** When it ends for whoever claims it now; a red packet is money, which stays. */
 export const endIfClaimedNow = ({ kind, validDays, validUntil }: Coupon, now = Date.now()): string | undefined =>
   validDays && kind !== 5 ? new Date(now + validDays * DAY).toISOString() : validUntil

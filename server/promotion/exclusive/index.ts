@@ -9,7 +9,7 @@ import { area, get, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { dayOf } from '../../core/town-time'
 import { giveCoupon } from '../coupons'
-import { claimsOf, couponRecord, isClaimable, whyOver } from '../coupons/record'
+import { claimsOf, couponFor, couponRecord, isClaimable, whyOver } from '../coupons/record'
 import { coupons } from '../coupons/tables'
 import { reasonText, suitedOffers } from '../offers/suited'
 import { type Pick, picks } from './tables'
@@ -57,9 +57,8 @@ interface Offer {
 
 function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
   const common = { id: pick.id, recommend_reason: pick.reason, status: pick.seen ? 'viewed' : 'pending' } as const
-  const coupon = store.find(coupons, pick.couponId)
+  const { coupon, isTheirs } = couponFor(store, pick.couponId, member.id)
   if (coupon) {
-    const isTheirs = claimsOf(store, coupon, member) > 0
     if (isClosed(store, coupon.shopId) || !isTheirs && whyOver(coupon)) return undefined
     const { title, business_name, discount_type, discount_value, min_amount } = couponRecord(store, coupon, member)
     return {

@@ -7,7 +7,7 @@ let backend: RunningBackend
 beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
 afterEach(() => backend.close())
 
-interface Offer { id: number; couponId: number; is_got: boolean; distance: number; offer_type: string; offer_id: number; status: string }
+interface Offer { id: number; couponId: number; is_got: boolean; distance: number; offer_type: string; offer_id: number; status: string; title: string }
 async function ask(path: string, body?: object, id = 1, more: Record<string, string> = {}) {
   const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'member', id }), ...more }
   const response = await fetch(backend.url + path, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })
@@ -57,11 +57,12 @@ test('a daily offer stays the same all day, and its coupon lies with the others 
   expect((await today()).map(({ id, status }) => [id, status])).toEqual(offers.map(offer =>
     [offer.id, offer === coupon ? 'claimed' : offer === offers.at(-1) ? 'viewed' : 'pending']))
 
-  // What the shops stop is offered no more; who has it keeps it.
+  // What the shops stop is offered no more; who has it keeps it, as it was.
   const stopped = { id: offers.flatMap(({ offer_type, offer_id }) => offer_type === 'coupon' ? [offer_id] : []) }
-  backend.store.change(coupons, stopped, { active: false })
+  backend.store.change(coupons, stopped, { active: false, title: '改过的券' })
   const left = offers.filter(offer => offer === coupon || offer.offer_type === 'product').map(({ id }) => id)
   expect((await today()).map(({ id }) => id)).toEqual(left)
+  expect((await today()).find(({ id }) => id === coupon.id)!.title).toBe(coupon.title)
   expect((await ask('/api/member/exclusive-count')).data.count).toBe(left.length)
   backend.store.change(coupons, stopped, { active: true })
 })
