@@ -55,11 +55,12 @@ function townWithout(town: Town, { without, need: wanted }: Search): Town {
   })
   const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
   const isRefused = ({ name, tags, profileTags, categoryId }: Shop) => without.includes(EATEN) && FOOD.includes(categoryId) || isIn(kinds, [name, ...tags, ...profileTags].join())
-  const shops = town.shops.filter(shop => !isRefused(shop))
-  const ids = new Set(shops.map(({ id }) => id))
+  // Mostly they refuse a thing, and no shop: what is known of a city's shops then holds for these.
+  const refusing = new Set(town.shops.filter(isRefused).map(({ id }) => id))
+  const shops = refusing.size ? town.shops.filter(({ id }) => !refusing.has(id)) : town.shops
   // A city has too many products to look for each word by itself.
   const refused = new RegExp([...without, ...kinds].map(literally).join('|'))
-  const products = town.products.filter(({ shopId, name, category }) => ids.has(shopId) && !refused.test(name) && !refused.test(category))
+  const products = town.products.filter(({ shopId, name, category }) => !refusing.has(shopId) && !refused.test(name) && !refused.test(category))
   return { ...town, shops, products }
 }
 
