@@ -56,9 +56,15 @@ const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: str
   ['a notice to all members', 'merchant', 'merchant-notice/send', { title: '上新', content: '桂花小丸子', send_scope: 'all' }],
   ['a long talk with his adviser', 'merchant', 'agent/ask', { question: LONG, messages: Array(5).fill({ role: 'user', content: LONG }) }],
   ['a question about his customers', 'merchant', 'agent/ask', { question: '买过柠檬茶的会员有哪些，办卡了没有' }],
+  ['who stays away', 'merchant', 'agent/ask', { question: '哪些客人可能再也不来了' }],
+  ['what his coupons brought', 'merchant', 'agent/ask', { question: '发出去的券带来几多生意' }],
+  ['what he is owed', 'merchant', 'agent/ask', { question: '怎么提现' }],
   ['what the app wrote for him', 'merchant', 'subscription/cruise/today-stats?days=30'],
   ['a partner’s earnings', 'partner', 'partner-api/profit/detail?page=1&limit=20'],
   ['a question about cooking', 'member', 'ai-chat/chat', { query: '红烧鱼怎么做' }],
+  ['a wish that thousands of shops meet', 'member', 'ai-chat/chat', { query: '想买点东西' }],
+  ['a wish without something', 'member', 'ai-chat/chat', { query: '小宝对鸡蛋过敏，生日蛋糕怎么办' }],
+  ['a question about their own things', 'member', 'ai-chat/chat', { query: '把我上周发的帖子删了吧' }],
   ['a question after a sale', 'member', 'ai-chat/chat', { query: '附近哪里有火锅' }],
 ]
 
@@ -68,8 +74,12 @@ export async function measureTowns() {
   // On the disk, where a call is confirmed only when it lies there.
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
   const start = (town: string) => startBackend({ port: 0, secret: 'bench', dataFolder: join(folder, town) })
-  const [small, big] = [await start('small'), await start('big')]
-  growTown(big.store)
+  const [small, grown] = [await start('small'), await start('big')]
+  growTown(grown.store)
+  await grown.close()
+  const begun = performance.now()
+  const big = await start('big')
+  console.log(`The big town starts in ${Math.round(performance.now() - begun)} ms.`)
   console.table(await compareTowns(small, big))
   console.table(await merchantsMorning(big))
   await Promise.all([small.close(), big.close()])
