@@ -49,5 +49,6 @@ export const orders = table('orders', {
 }, row => [
   uniqueIndex('orders_code').on(row.verifyCode), index('orders_shop').on(row.shopId, row.state, row.createdAt), index('orders_member').on(row.memberId, row.createdAt),
   index('orders_done').on(row.shopId, row.state, row.doneAt), index('orders_visitor').on(row.shopId, row.memberId, row.state), index('orders_claim').on(row.claimId),
+  index('orders_day').on(row.shopId, row.state, row.day),
 ])
 export type Order = Row<typeof orders>

@@ -1,5 +1,5 @@
 /** Bookings and orders: by when they were placed, and by when somebody comes for them. */
-import { and, between, eq, isNotNull, or } from 'drizzle-orm'
+import { between, isNotNull } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
 import { clockOf, dayAfter, dayOf } from '../../../core/town-time'
 import { linesText } from '../../../sales/orders/in-words'
@@ -109,8 +109,8 @@ export function dueOrders(whose: Whose, question: string) {
     rows: when => {
       // A language model has no question here: it names days, and sees of each how it stands.
       const isOver = when && (when.to < dayOf() || !question && when.from > EVER.from) || /(?<![要待没])核销|来了|取了/.test(question)
-      const fetched = isOver && and(eq(records.state, 'done'), when ? between(records.day, when.from, dayAfter(when.to, 1)) : isNotNull(records.day))
-      return store.all(records, [{ shopId }, or(eq(records.state, 'booked'), fetched || undefined)], { order: 'day' })
+      const fetched = isOver ? store.all(records, [{ shopId, state: 'done' }, when ? between(records.day, when.from, dayAfter(when.to, 1)) : isNotNull(records.day)]) : []
+      return [...store.all(records, { shopId, state: 'booked' }), ...fetched].sort((a, b) => (a.day ?? '').localeCompare(b.day ?? '') || a.id - b.id)
     },
     call: order => `${nameIn(whose, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
   })
