@@ -28,7 +28,7 @@ export async function answer(backend: Backend, route: Route, context: Context): 
       if (result instanceof Response) return result
       const reply = JSON.stringify(success(result))
       // What only reads, such as a list that is asked for by POST, is read again.
-      if (intent && backend.store.hasChanges) keepReply(backend.store, intent, reply)
+      if (intent && backend.store.hasChanges && call.isAnswerKept) keepReply(backend.store, intent, reply)
       return reply
     }))
     return reply instanceof Response ? reply : context.body(reply, 200, { 'Content-Type': 'application/json' })

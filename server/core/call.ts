@@ -74,6 +74,8 @@ const MOST_PAGES = 1e6
 const MOST_YUAN = 1e7
 /** All shelves of a big shop, as phones send pictures. */
 const KEPT_A_DAY = 300 * 1024 * 1024
+/** A whole quarter may share one address. */
+const ANSWERS_AN_HOUR = 10_000
 
 /** Only what the town keeps itself: an address elsewhere would be told who looks. */
 const PICTURE = /^\/media\/(?:[\w-]+\/)*[\w-]+\.\w+$/
@@ -323,10 +325,19 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     if (this.caller) this.backend.limits.count(`${what} of ${this.caller.kind} ${this.caller.id}`, most)
   }
 
-  /** A file that stays on the disk, which is everybody's: what one login may send in a day, or all strangers from one address. */
+  /** One login, or all strangers from one address. */
+  get #sender(): string {
+    return this.#isStranger ? this.address : `${this.caller!.kind} ${this.caller!.id}`
+  }
+
+  /** Whether the answer is kept, to be given again: nobody fills the disk with names of wishes. */
+  get isAnswerKept(): boolean {
+    return this.backend.limits.allows(`answers to ${this.#sender}`, ANSWERS_AN_HOUR)
+  }
+
+  /** A file that stays on the disk, which is everybody's: what a sender may add in a day. */
   limitKept({ size }: File) {
-    const sender = this.#isStranger ? this.address : `${this.caller!.kind} ${this.caller!.id}`
-    if (!this.backend.limits.allows(`bytes from ${sender}`, KEPT_A_DAY, size, DAY)) refuse('今天上传的图片太多了，请明天再试')
+    if (!this.backend.limits.allows(`bytes from ${this.#sender}`, KEPT_A_DAY, size, DAY)) refuse('今天上传的图片太多了，请明天再试')
   }
 
   /** The uploaded file of a multipart request. */

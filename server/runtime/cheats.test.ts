@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { IdentityKind } from '../../src/types/identity'
 import { products } from '../catalog/products/tables'
 import { shops } from '../catalog/shops/tables'
+import { answers } from '../core/store/tables'
 import { dayAfter, dayOf, HOUR, MINUTE, timeText } from '../core/town-time'
 import { members } from '../identity/accounts/tables'
 import { smsCodes } from '../identity/phone-binding/tables'
@@ -182,6 +183,14 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     while (kept < 30 && (await (await fetch(`${backend.url}/api/upload/image`, { method: 'POST', headers, body })).json()).status === 1) kept++
     return kept
   }, 20],
+  ['the whole disk, by wishes that each have a name, whose answers are kept', resident, async send => {
+    const headers = { token: backend.tokens.issue({ kind: 'member', id: 3 }) }
+    const look = () => fetch(`${backend.url}/api/behavior/track?event_type=view_merchant&target_id=1`, { method: 'POST', headers: { ...headers, 'Idempotency-Key': crypto.randomUUID() } })
+    await look()
+    backend.limits.allows('answers to member 3', Infinity, 9999)
+    await look()
+    return [backend.store.count(answers), (await send('ugc/post', { content: '还能发' })).status]
+  }, [1, 1]],
   ['messages without end to a rival', resident, async send => {
     const { data: { session_id } } = await send('member-cs/create', { business_id: 1 })
     return passed(110, () => send('member-cs/send', { session_id, content: '喂' }))
