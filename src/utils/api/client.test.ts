@@ -140,16 +140,18 @@ test('a claim is remembered when it went well, in either reply family', async ()
   expect(isCouponClaimed('9')).toBe(true)
 })
 
-test('a change that nobody answered goes out again under the same key; an answered one, or another, under a new one', async () => {
+test('a change that nobody answered goes out again under the same key, whatever the app reported since; an answered one, or another, under a new one', async () => {
   const keys: string[] = []
   const answers = ['lost', 'refused', 'done', 'done', 'done']
-  vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
+  vi.stubGlobal('fetch', async (url: string, { headers }: RequestInit) => {
+    if (url.endsWith('track')) throw new TypeError('reset')
     keys.push(new Headers(headers).get('Idempotency-Key')!)
     if (answers.shift() === 'lost') throw new TypeError('reset')
     return new Response('{"status":0}')
   })
-  const pay = (amount: number) => apiPost('/api/behavior/track', { target_id: amount }).catch(() => {})
+  const pay = (amount: number) => apiPost('/api/payment/create-order', { business_id: 1, amount }).catch(() => {})
   await pay(5)
+  for (let page = 0; page < 60; page++) await apiPost('/api/behavior/track', { target_id: page }).catch(() => {})
   await pay(6)
   await pay(5)
   await pay(5)
@@ -167,7 +169,7 @@ test('an unanswered change is known again after a restart and a new login, for s
   const change = async (login: string) => {
     vi.resetModules()
     authStore.loginMember(`the-same-account.${login}`)
-    await (await import('./client')).apiPost('/api/behavior/track', { target_name: 'qingqing1' }).catch(() => {})
+    await (await import('./client')).apiPost('/api/ugc/post', { content: 'qingqing1' }).catch(() => {})
   }
   await change('first')
   vi.advanceTimersByTime(5 * 60_000)

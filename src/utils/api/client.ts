@@ -87,6 +87,9 @@ export function heeding<Answer extends Reply>(kind: IdentityKind, token: string,
 /** Who has switched recommendations off is offered what everybody is. */
 const taste = (): Record<string, string> => isSwitchedOn('recommendation') ? {} : { Personalized: 'no' }
 
+/** What the app tells by itself, such as each page that was opened: twice it does no harm, and unanswered it would push an order out of what is remembered. */
+const isReport = (path: string) => /^\/api\/(behavior|chat-suggestion)\//.test(path)
+
 async function exchange<Data>(path: string, method: Method, data: Fields, token: string, encoding: 'json' | 'form') {
   const send = async (headers: Record<string, string>) => {
     const message = { method, data, encoding, headers: { token: token.replaceAll('\0', ''), ...taste(), ...headers }, timeout: REQUEST_TIMEOUT }
@@ -95,7 +98,7 @@ async function exchange<Data>(path: string, method: Method, data: Fields, token:
       : await sendRequest<Reply<Data>>({ ...message, url: appConfig.apiBaseUrl + path })
     return reply
   }
-  const reply = method === 'GET' ? await send({}) : await noteWrite(path, withIntent([path, method, data], token, send))
+  const reply = method === 'GET' || isReport(path) ? await send({}) : await noteWrite(path, withIntent([path, method, data], token, send))
   // An empty body, or a page from a server in between, has no fields to test: a refusal without words.
   if (!isReply(reply)) return {}
   // Pages know one kind of nothing.
