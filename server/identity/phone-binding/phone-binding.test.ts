@@ -6,6 +6,7 @@ import { relations } from '../../catalog/relations/tables'
 import { runCommand } from '../../core/commands'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { orders } from '../../sales/orders/tables'
 import { noteInviter } from '../accounts/changes'
 import { members } from '../accounts/tables'
 import { smsCodes } from './tables'
@@ -82,6 +83,10 @@ test('who lost their number gets their account back under the new one, with what
   const own = await ask('app-login', { phone: lost, code: await codeFor(lost) })
   const since = await ask('app-login', { phone, code: await codeFor(phone) })
   backend.store.add(relations, { memberId: since.mid, shopId: 1, kind: 'follow' })
+  // One is for somebody else, by their number.
+  for (const [verifyCode, contact] of [['90000001', lost], ['90000002', '13800003009']]) {
+    backend.store.add(orders, { number: verifyCode, verifyCode, shopId: 1, memberId: own.mid, type: 4, total: 0, phone: contact })
+  }
   backend.store.remove(smsCodes, { phone })
   sent.delete(phone)
   const town = (...words: string[]) => runCommand(backend, ['new-phone', lost, phone, ...words])
@@ -98,6 +103,7 @@ test('who lost their number gets their account back under the new one, with what
   for (const { session_id } of [own, since]) expect(backend.tokens.read(session_id)).toBeUndefined()
   expect(await ask('app-login', { phone, code: await codeFor(phone) })).toMatchObject({ mid: own.mid })
   expect(backend.store.has(relations, { memberId: own.mid, shopId: 1 })).toBe(true)
+  expect(backend.store.all(orders, { memberId: own.mid }).map(order => order.phone)).toEqual([phone, '13800003009'])
   expect((await ask('app-login', { phone: lost, code: await codeFor(lost) })).mid).not.toBe(own.mid)
 })
 

@@ -3,6 +3,7 @@ import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
 import { DAY } from '../../core/town-time'
+import { renewContact } from '../../sales/orders/changes'
 import { bought, sumsOf, theirs, type Whose } from '../../sales/purchases/sums'
 import { visits } from '../../sales/purchases/tables'
 import { type ShopMember, shopMembers } from './tables'
@@ -40,6 +41,7 @@ export function notePhone(store: Store, { id }: ShopMember, phone: string) {
 /** The member's number is another now, or none: shops that know the old one would call nobody, or somebody else. */
 export function renewPhone(store: Store, memberId: MemberId, before: string, phone: string | undefined) {
   store.change(shopMembers, { memberId, phone: before }, { phone: phone ?? null })
+  renewContact(store, memberId, before, phone)
 }
 
 /** What they have bought there, all of it. */
