@@ -1,5 +1,5 @@
 /** A partner, and employees whom they made their "admin", lead the others: who they are, what they look after, what they get. */
-import { like, or } from 'drizzle-orm'
+import { like, ne, or } from 'drizzle-orm'
 import { fenToYuan } from '../../../src/shared/format'
 import { percentOf } from '../../../src/shared/profit-split'
 import type { Id } from '../../../src/types/id'
@@ -21,9 +21,7 @@ export const teamAnswers = area({
   partnerApiEmployeeAdd: secret(withFirstPassword(addEmployee)),
   partnerApiEmployeeAssignBusiness: post(assignShops),
   partnerApiUpdateEmployeeProfit: post((call: ScoutCall<{ profit_rate?: number }>) => { call.store.change(employees, ledBy(call).id, { profitRate: rateOf(call) }) }),
-  partnerApiEmployeeStatus: post((call: ScoutCall<{ status: Switch }>) => {
-    call.store.change(employees, ledBy(call).id, { active: call.flag('status') ?? refuse('缺少状态') })
-  }),
+  partnerApiEmployeeStatus: post(switchEmployee),
 })
 
 /** The partner for whom somebody leads, and the admin who does where it isn't themselves. */
@@ -63,6 +61,14 @@ function employeeRecord(store: Store, { id, partnerId, name, phone, active, role
   }
 }
 
+/** Whoever has left may work for another partner by now. */
+function switchEmployee(call: ScoutCall<{ status: Switch }>) {
+  const { id, phone } = ledBy(call)
+  const active = call.flag('status') ?? refuse('缺少状态')
+  if (active && call.store.has(employees, [{ phone, active }, ne(employees.id, id)])) refuse('该员工已在其他合伙人处工作')
+  call.store.change(employees, id, { active })
+}
+
 interface NewEmployee {
   partner_id?: Id
   name: string
@@ -81,8 +87,8 @@ function addEmployee(call: Call<NewEmployee, 'partner' | 'employee'>, { password
   const name = call.text('name') || refuse('请输入员工姓名')
   const phone = /^1[3-9]\d{9}$/.test(call.text('phone')) ? call.text('phone') : refuse('请输入正确的手机号')
   const addedBy = makerOf(call)
-  // Whose partner has quit may work for another one.
-  const known = store.all(employees, { phone }).find(one => store.find(partners, one.partnerId)?.active)
+  // Who has left a partner, or whose partner has quit, may work for another one.
+  const known = store.all(employees, { phone }).find(one => one.partnerId === partnerId || one.active && store.find(partners, one.partnerId)?.active)
   if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是员工账号')
   if (known) store.change(employees, known.id, changedPassword(passwordHash))
   else {

@@ -52,6 +52,15 @@ test('a new employee logs in with the password that was told once, looks after s
   expect((await ask(['employee', id], 'GET', 'employee/my-businesses')).msg).toBe('账号已停用')
   await lead(partner, 'employee/status', { employee_id: id, status: 1 })
   expect((await login()).status).toBe(1)
+
+  // Another partner takes them on once they have left.
+  const other: Who = ['partner', backend.store.add(partners, { name: '简宁', phone: '13800000053', passwordHash: '' }).id]
+  expect((await lead(other, 'employee/add', fields)).msg).toBe('该手机号已是员工账号')
+  await lead(partner, 'employee/status', { employee_id: id, status: 0 })
+  expect((await lead(partner, 'employee/add', fields)).msg).toBe('该手机号已是员工账号')
+  const { data } = await lead(other, 'employee/add', fields)
+  expect(await ask(other, 'POST', 'employee/login', { phone: fields.phone, password: data.initial_password })).toMatchObject({ status: 1 })
+  expect((await lead(partner, 'employee/status', { employee_id: id, status: 1 })).msg).toBe('该员工已在其他合伙人处工作')
 })
 
 test('a first password that got lost on its way is replaced, but only for whoever asked for it', async () => {
