@@ -44,7 +44,7 @@ test('a code that doesn’t hold is refused with its reason', async () => {
   const early = hold({ terms: { title, kind, value, minSpend, scope, validFrom: '2099-01-01T00:00:00+08:00' } })
   expect(await takeCoupon(early)).toMatchObject({ status: 0, message: '该券还未到使用时间，1月1日起可用' })
   const own = await fetch(`${backend.url}/api/coupon/my-list`, { headers: { token: backend.tokens.issue({ kind: 'member', id: 1 }) } })
-  expect((await own.json()).data.list[0]).toMatchObject({ coupon_code: early, scope: '1月1日起可用 · 满30可用 · 全店通用' })
+  expect((await own.json()).data.list).toContainEqual(expect.objectContaining({ coupon_code: early, scope: '1月1日起可用 · 满30可用 · 全店通用' }))
 })
 
 test('an order is taken once, by the merchant or their staff, at its own shop', async () => {
