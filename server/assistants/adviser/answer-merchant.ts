@@ -116,7 +116,7 @@ function boughtBy(whole: string, of: string): string {
 }
 
 /** "珍珠奶茶都是谁买的", "有没有收到42元的", in words that the records know. */
-const recordedWords = (text: string) => text.replace(/^([^，,谁]{2,}?)(?:都?是)?谁[买点]的(?=$|[，,])/, boughtBy).replace(/收到(?=[\d.]+[元块])/g, '收了一笔').replace(/快没货?了?(?=的?$)/, '快断货了')
+const recordedWords = (text: string) => text.replace(/^([^，,谁]{2,}?)(?:都?是)?谁[买点]的(?=$|[，,])/, boughtBy).replace(/收到(?=[\d.]+[元块])/g, '收了一笔').replace(/(?<=.{2})做了(?=(?:几|多少)[个次份单])/, '卖了').replace(/快没货?了?(?=的?$)/, '快断货了')
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
 function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {

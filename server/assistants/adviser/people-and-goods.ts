@@ -28,7 +28,7 @@ interface Named<Row> { row: Row; called: string; /** Who else is called so. */ o
 const VERBS = '加喝吃不的爱跑饿在去来看做'
 
 /** Asked of nobody but people: "橘子的电话多少". */
-const PERSONAL = /电话|手机|生日|办卡|会员|来过|几次|花了|消费/
+const PERSONAL = /是谁|电话|手机|生日|办卡|会员|来过|几次|花了|消费/
 const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 
 /** So the shop calls its members, each with what tells them from others of that name. One text is read much faster than thousands of rows. */
@@ -93,7 +93,9 @@ export const membersNamed = once((store, shop, question: string): (Named<ShopMem
     else if (same) same.others.push(row)
     else if (!found.some(other => at < other.at + other.called.length && other.at < at + one.called.length)) found.push({ row, called: one.called, others: [], at })
   }
-  return found.sort((a, b) => a.at - b.at)
+  // 怀德路木木 hasn't joined: the member 木木 is another.
+  const stranger = customerNamed(store, shop, question)?.name ?? ''
+  return found.filter(({ called }) => called === stranger || !stranger.includes(called)).sort((a, b) => a.at - b.at)
 })
 
 /** The one of whom they speak. */

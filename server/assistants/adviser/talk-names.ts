@@ -35,7 +35,9 @@ function bareIn(text: string, names: Names) {
   if (BOUGHT_BY.test(text)) return 'fact'
   if (OF_ANYTHING.test(text)) return 'fact'
   const { days, hours } = read(text)
-  return !SORTS.test(text) && asksOn(text, !names(text).length && !days.length && !hours) ? 'way' : undefined
+  const named = names(text)
+  // "橘子是谁" is asked of him, whatever was told last.
+  return !SORTS.test(text) && !named.some(({ kind }) => kind === 'person') && asksOn(text, !named.length && !days.length && !hours) ? 'way' : undefined
 }
 
 export function earsOf(whose: Whose): Ears {

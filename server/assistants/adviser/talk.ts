@@ -10,6 +10,8 @@ export const CANT = '这个我答不上来。店里的收款、会员、商品�
 
 /** What came in is known, what it cost isn't. */
 function tellTakings(asked: Question): string {
+  const [product] = asked.goods?.rows ?? []
+  if (product) return `${product.name}一份卖${money(product.price)}，减去进价就是赚的。进价App里没有记，告诉我，我帮你算：“进价10块，卖15，赚多少”。`
   const days = daysMeant(asked)
   return `${whenText(asked, days)}收款${money(paidOn(asked, days).takings)}。成本、房租、工资和税本店的记录里没有，所以算不出赚还是亏：从这个数里减掉它们，剩下的就是赚的。`
 }

@@ -3,7 +3,10 @@ import type { Question } from './question'
 
 const BY_DAY = '说个日期，比如“12号收了多少”，我就能查。'
 /** Whatever day they name. */
-const REFUNDS = /退款|退了?(?:多少|.{0,3}钱)/
+const always: [said: RegExp, told: string][] = [
+  [/^(?!.*退[单订]).*(?:退款|退了?(?:多少|.{0,3}钱))/, '退款不经过App，退了多少要看微信支付的账单。'],
+  [/(?:师傅|技师).{0,8}(?:最|[做按点约忙闲]|业绩|生意)|(?:[点约]的?|是)(?:哪[个位]|谁)的?(?:师傅|技师)|几个钟|上[几多]少?个?钟/, '哪一单是哪位师傅做的，App里没有记。'],
+]
 const unknown: [said: RegExp, told: string][] = [
   [/下雨|雨天|落雨|下雪|天气|天[太一]?[冷热]|降温/, `哪天下雨、哪天冷，App没有记，分不出来。${BY_DAY}`],
   [/(?:活动|促销|会员日|团购).{0,3}(?:那天|那几天|时候|期间|[以之]?后)|(?:涨价|降价|装修|发券|搬家|换.{1,4}|上新)(?:了)?[以之]后/, `那是哪几天，App没有记。${BY_DAY}`],
@@ -13,4 +16,4 @@ const unknown: [said: RegExp, told: string][] = [
 
 /** A day that they name can be looked up all the same; what is to come is only guessed. */
 export const unknownIn = ({ said: { days, wants }, words }: Question): string | undefined =>
-  REFUNDS.test(words) && !/退单|退订/.test(words) ? '退款不经过App，退了多少要看微信支付的账单。' : wants.comparison && days.length > 0 || days.some(({ from, to }) => from === to) || /备|要|能卖|会(?!员)/.test(words) ? undefined : unknown.find(([said]) => said.test(words))?.[1]
+  always.find(([said]) => said.test(words))?.[1] ?? (wants.comparison && days.length > 0 || days.some(({ from, to }) => from === to) || /备|要|能卖|会(?!员)/.test(words) ? undefined : unknown.find(([said]) => said.test(words))?.[1])

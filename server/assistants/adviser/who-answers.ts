@@ -9,7 +9,7 @@ import { wayIn } from './ability'
 import { asksFigures } from './asks-figures'
 import { whyItsOff } from './figures'
 import { abilities, type Name } from './hearing'
-import { partnerOf } from './people-and-goods'
+import { partnerOf, withPlaces } from './people-and-goods'
 import type { Question } from './question'
 import { reckon, records } from './records'
 import type { Sentence } from './sentence'
@@ -119,8 +119,8 @@ function fromAbility({ asked, heard }: Sentence): Answer | undefined {
 /** This shop's figures are no answer to what another one earns. */
 const isOfOther = (asked: Question) => /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)/.test(asked.words) || namesOther(asked)
 
-/** "青禾有几个员工", but not whom 青禾 sent. */
-const namesOther = ({ store, shop, words }: Question) => !/介绍|推荐|联盟/.test(words) && shopsNamed(townOf(store), words).some(one => one.shop.id !== shop.id)
+/** "青禾有几个员工", but not whom 青禾 sent, nor a customer called 怀德路木木. */
+const namesOther = ({ store, shop, words }: Question) => !/介绍|推荐|联盟/.test(words) && shopsNamed(townOf(store), withPlaces(store, shop, words)).some(one => one.shop.id !== shop.id)
 
 /** What they wrote of it themselves comes first: "三公里内满39元免费送". */
 const ownRule = ({ shop }: Question, name?: Name) => name === 'howDelivery' ? sentencesIn(shop.intro).filter(line => /送(?!您|你)/.test(line)).map(line => `你的简介写着“${line}”。\n`).join('') : ''

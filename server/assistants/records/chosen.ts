@@ -19,7 +19,7 @@ export function chosen<Row>({ table, base, named, steps, isOfStanding }: Pick<Un
   const own = new Set(named.flatMap(({ rows }) => rows))
   // "点心卖得怎么样，吐司呢" asks of one of those.
   const among = base?.filter(row => !own.size || own.has(row))
-  const all = among?.length ? among : base ?? (own.size ? [...own] : table.rows(when))
+  const all = among?.length ? among : own.size ? [...own] : base ?? table.rows(when)
   const isMeant = at && when && within(when)
   const meant = steps.reduce((some, { narrow }) => narrow(some, when), isMeant ? all.filter(row => isMeant(at(row))) : all)
   const standing = isOfStanding ? meant.filter(stands!) : meant

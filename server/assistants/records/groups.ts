@@ -1,5 +1,5 @@
 /** Rows put together by their time, their person or what they are of: on which day there was most, who came how often, what one day brings. */
-import { dayAfter, dayOf } from '../../core/town-time'
+import { dayAfter, dayOf, weekOf } from '../../core/town-time'
 import { shareOf } from '../../loyalty/customers/standing'
 import { dayText, dayWithWeekday, WEEKDAYS } from './aims'
 import { isWithinLimit, limitText } from './bounds'
@@ -63,8 +63,14 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
     const alone = (group: Group<Row>) => group.value === 1 && !measure.value ? group.name : tellOne(group)
     return { text: `${yes(one, true)}${head}${isTime ? '：' : `有${told.length}${unit}：`}${listed(told.map(alone))}。`, rows }
   }
-  // Today has only begun: it is no bad day yet.
-  const sorted = groups.filter(({ name }) => !isLeast || groups.length === 1 || name !== dayWithWeekday(dayOf())).sort((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
+  // Today has only begun: it is no bad day yet, nor is a week of which only some days are counted a bad week.
+  const isWhole = ({ name, rows: [row] }: Group<Row>) => {
+    if (by !== 'week' || !row || !when) return name !== dayWithWeekday(dayOf())
+    const monday = weekOf(dayOf(table.at!(row)))
+    return monday >= when.from && dayAfter(monday, 6) < dayOf()
+  }
+  const whole = isLeast ? groups.filter(isWhole) : groups
+  const sorted = (whole.length ? whole : groups).toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
   const count = ranks.at(0)?.count ?? 1
   const others = count === 1 ? sorted.slice(1, 3) : []
   const ahead = wants.difference && others.length ? `，差${measure.tell(Math.abs(sorted[0].value - others[0].value))}` : ''

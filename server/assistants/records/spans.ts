@@ -33,6 +33,6 @@ export function fairly(one: When, other: When): [later: When, earlier: When, tol
   const [later, then] = one.from < other.from ? [other, one] : [one, other]
   const days = lengthOf(later) - 1
   if (later.to < dayOf() || !days || later.from === then.from) return [later, then, '']
-  const part = lengthOf(then) > days ? { ...then, name: `${then.name}的头${days}天`, to: dayAfter(then.from, days - 1) } : then
+  const part = lengthOf(then) > days ? { ...then, name: `${then.name}同期`, to: dayAfter(then.from, days - 1) } : then
   return [{ ...later, to: dayAfter(later.to, -1) }, part, '今天还没过完，没算。']
 }

@@ -1,4 +1,5 @@
 /** What a question says is true of the rows that it means, each with its own days: "上个月来过、这个月没来的". */
+import { dayAfter, dayOf } from '../../core/town-time'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
@@ -37,9 +38,14 @@ export function isSo<Row>({ is, on, during }: Trait<Row>, when?: When): (row: Ro
 
 const clauseOf = (text: string, at: number) => text.slice(0, at).split('，').length
 
+/** "第一次来的，上个月有几个": nothing else in the clause could have that time. */
+const ONLY_COUNTS = new RegExp(`^${TAKEN}+(?:又|都)?有?(?:几|多少|谁|哪些|哪几)[个位人]*$`)
+
 /** A time belongs to what comes after it in its clause, else to what stands before it. */
 function ownerOf<Row>(day: Period, timed: Match<Row>[], about: string): Match<Row> | undefined {
-  const near = timed.filter(one => clauseOf(about, one.at) === clauseOf(about, day.at))
+  const clause = clauseOf(about, day.at)
+  const isAlone = ONLY_COUNTS.test(about.split('，')[clause - 1])
+  const near = timed.filter(one => isAlone ? one.at < day.at : clauseOf(about, one.at) === clause)
   return near.find(({ end }) => end > day.at) ?? near.at(-1)
 }
 
@@ -62,6 +68,9 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
   const timed = isTwice ? [] : found.filter(({ trait }) => trait.on ?? trait.during).sort((a, b) => a.at - b.at)
   const whenOf = (one: Match<Row>): When | undefined => {
     const day = days.find(day => ownerOf(day, timed, about) === one)
+    // "上个月来过的哪几个没来了" asks who hasn't come since.
+    const before = one.isNot && !day ? days.find(day => timed.some(other => other.trait === one.trait && !other.isNot && ownerOf(day, timed, about) === other)) : undefined
+    if (before && before.to < dayOf()) return { name: '后来', from: dayAfter(before.to, 1), to: dayOf() }
     if (!day) return one.trait.usual
     const { name, from, to } = one.trait.isAhead ? day.ahead : day
     return { name, from, to, hours, weekdays }

@@ -30,5 +30,12 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
     [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
-  return spelled.reduce((rest, [said, find]) => said.test(text) ? rest.replace(said, find() ?? '$&') : rest, text)
+  // "王姐电话多少" after 晒太阳的王姐 means her, whoever else is called so.
+  const people = (told.at(-1) ?? []).flatMap(one => names(one).filter(({ kind }) => kind === 'person').map(({ called }) => called))
+  const wholeNames = names(text).filter(({ kind }) => kind === 'person').flatMap(({ called }) => {
+    const like = new Set(people.filter(name => name.replace(/（.*/, '').endsWith(called)))
+    return like.size === 1 ? [[called, [...like][0]] as const] : []
+  })
+  const named = wholeNames.reduce((rest, [called, whole]) => rest.includes(whole) ? rest : rest.replace(called, whole), text)
+  return spelled.reduce((rest, [said, find]) => said.test(text) ? rest.replace(said, find() ?? '$&') : rest, named)
 }

@@ -45,6 +45,8 @@ const ROUGHLY = '(?:(?<about>左右)|多(?![少久长远])钟?|来钟)?'
 const END = `(?:开门|起|开始)?[到至~-](?:(?<toPart>${PART})?${clock('to')}|(?<open>现在|关门|打烊))`
 const TIMES = new RegExp(`(?<fromPart>${PART})?的?${clock('from')}${ROUGHLY}(?:${END}|(?<since>再?(?:以?后|过后|之后))|(?<until>以?前|之前))?`)
 const ALONE = new RegExp(PART)
+/** "昨天这个时候": as much of that day as there is of this one. Who compares them has both cut. */
+const UNTIL_NOW = /(?<=^[^比跟和]*[昨前]天的?)这个?(?:时候|点(?!子))/
 
 /** "便宜一点", "差点" and "有几点" are no time; "一点" is one where something says so. */
 const NO_CLOCK = /(?<![上午夜晨十\d到至~-])一点(?!钟|半|整|以|之|前|后|[到至])|[几多有]点/g
@@ -71,6 +73,8 @@ const clockText = (text: string) => withoutScore(text).replace(NO_CLOCK, said =>
 function firstIn(sentence: string): First | undefined {
   const text = clockText(sentence)
   const [alone] = ALONE.exec(text) ?? []
+  const [sameTime] = UNTIL_NOW.exec(text) ?? []
+  if (sameTime) return { hours: untilNow(), said: sameTime }
   const times = TIMES.exec(text)
   if (!times) return alone ? { hours: partCalled(alone), said: alone } : undefined
   const [said] = times
@@ -101,6 +105,12 @@ function spanOf(said: Groups, text: string, alone?: string): Pick<Hours, 'from' 
   // "晚上十一点到一点" goes on after midnight, "十点到两点" after noon.
   const isAfternoon = to + hour(12) > from
   return { from, to: to + (isAfternoon ? hour(12) : DAY_END), at: from }
+}
+
+function untilNow(): Hours {
+  const time = new Date()
+  const now = hour(time.getHours()) + time.getMinutes()
+  return { name: '到这个点', from: 0, to: now, at: now }
 }
 
 /** All that is no evening. */

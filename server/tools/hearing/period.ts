@@ -144,7 +144,8 @@ const SAME_TIME = /^的?(?:同期|这个?时候)/
 function cutToSameTime(read: Read, today: string) {
   for (const one of read.found) {
     const [said] = SAME_TIME.exec(read.rest.slice(one.end)) ?? []
-    if (!said || one.from > today) continue
+    // Of a single day the hours are cut.
+    if (!said || one.from > today || one.from === one.to) continue
     read.rest = taken(read.rest, one.end, one.end + said.length)
     const other = read.found.find(other => other !== one)
     const isYear = moreThanOne(one) > 300

@@ -60,14 +60,14 @@ function whyUnusable({ kind, expiresAt }: Card): string {
 }
 
 const left: Value<Card> = {
-  said: /余额|(?<!多少)钱|[元块剩]|没[花用](?:掉|完)?|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
+  said: /余额|(?<!多少)钱|[元块剩存]|没[花用](?:掉|完)?|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
   of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value),
 }
 
 export function cardsHeld(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<Card>('cards', {
-    called: '会员卡', each: '客人手里的每张会员卡', meaning: `快用完：照以前的用法，最多还够${FEW}次。`, unit: '张', never: /多少钱一|卡多少钱|有(?:哪些|什么|啥)卡|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
+    called: '会员卡', each: '客人手里的每张会员卡', meaning: `快用完：照以前的用法，最多还够${FEW}次。`, unit: '张', never: /到[^，]{0,6}卡上?$|多少钱一|卡多少钱|有(?:哪些|什么|啥)卡|怎么卖|什么价|卖多少|能?用多久|多久[过到]期/, said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),

@@ -44,9 +44,6 @@ export function couponKinds(whose: Whose) {
   const { store } = whose
   const used = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.usedAt, when)])
   const taken = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, during(claims.claimedAt, when)])
-  /** Some may take and use several. */
-  const peopleOf = (when: When | undefined, time: typeof claims.usedAt) => ({ id }: Coupon) =>
-    new Set(store.all(claims, [{ couponId: id }, isNotNull(time), during(time, when)]).map(({ memberId }) => memberId)).size
   /** Of those that were taken then, whenever that was. */
   const usedOf = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.claimedAt, when)])
   /** What was paid with the used ones, and what they took off: with a payment or an order; at the counter only a sum of its own is known. */
@@ -66,7 +63,6 @@ export function couponKinds(whose: Whose) {
     ],
     values: [
       { said: /(?<!没有?|能)用掉?|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
-      { said: /(?<!没)用(?!掉|券)/, called: '用过的人', unit: '位个人', most: '用的人最多', least: '用的人最少', isEach: true, during: when => peopleOf(when, claims.usedAt) },
       { said: /领|发出|发了/, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
       {
         said: /率|比例|几成|回来/,

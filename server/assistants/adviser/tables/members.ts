@@ -182,9 +182,12 @@ export function members(whose: Whose, question: string) {
     },
     { said: /领/, called: '领了', unit: '张', most: '领券最多', least: '领券最少', of: ({ memberId }) => store.count(claims, { memberId, couponId }) },
   ]
-  const named = (text: string): Named<ShopMember>[] => membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others] }))
+  // Of whom was told before is known by the same rows.
+  const named = (text: string): Named<ShopMember>[] => membersNamed(store, shop, text).map(({ called, at, row, others }) => ({
+    called, at, rows: [row, ...others].flatMap(({ id }) => all().find(one => one.id === id) ?? []),
+  }))
   return source<ShopMember>('members', {
-    called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, rows: all, named, traits, values,
+    called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
     call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member),
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },

@@ -64,6 +64,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /地址|[送住][到在]?哪|哪里?住/, of: ({ address, type }) => address ? `地址${address}` : type === AT_HOME ? '没留地址，打电话问问' : '没有地址，客人自己来' },
       { said: /电话|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },
       { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` },
+      { said: /[订点约](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: order => things(order).join('、') || '没写要什么' },
       { said: /备注/, of: ({ remark }) => remark ? `备注“${remark}”` : '没写备注' },
     ],
     parts: [{ said: /哪一?[款样种](?!·)|哪个(?:商品|东西)|[订买点]得最[多少]/, of: things }],
@@ -77,7 +78,7 @@ const ordersOf = fewDaysAtOnce((store, { id: shopId }, when) =>
 export function orders(whose: Whose, question: string) {
   return source<Order>('orders', {
     ...common(whose, question),
-    never: /(?<!预)约|要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做)/,
+    never: /(?<!预)约|要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做|发货?|送)/,
     called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(whose.store, order).state, meaning: '按下单的日子算，不是取货的日子；没有写是哪位师傅。',
     said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,
@@ -89,7 +90,7 @@ export function orders(whose: Whose, question: string) {
 const waiting: Trait<Order>[] = [
   { said: /[要待]核销/, called: '要核销', is: ({ state }) => state === 'booked' },
   { said: /没有?核销/, called: '核销了', not: '还没核销', is: ({ state }) => state !== 'booked' },
-  { said: /没来?[取拿]|等着|[没待](?:有)?(?:处理|弄|完成|做)/, called: '来取了', not: '还没来取', is: ({ state }) => state !== 'booked' },
+  { said: /没来?[取拿]|等着|[没待](?:有)?(?:处理|弄|完成|做|发货?|送)/, called: '来取了', not: '还没来取', is: ({ state }) => state !== 'booked' },
   { said: /没来|不来|爽约|鸽子|过时|超时/, called: '没过时间', not: '过了时间还没来', is: order => order.state !== 'booked' || dueAt(order) > new Date().toISOString() },
 ]
 

@@ -3,6 +3,7 @@ import { and, eq, isNotNull, sql } from 'drizzle-orm'
 import type { MemberId } from '../../../../src/types/numbers'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { type Visit, visits as table } from '../../../sales/purchases/tables'
+import { read } from '../../../tools/hearing/said'
 import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import { lately, today, type When, within } from '../../records/when'
@@ -22,8 +23,10 @@ export function visits(whose: Whose, question: string) {
   let members: Set<MemberId | undefined> | undefined
   const isMember = ({ memberId }: Visit) => (members ??= new Set(clubOf(store, whose.shop).map(({ memberId }) => memberId))).has(memberId)
   let begun: Map<MemberId | null, string> | undefined
-  const isFirst = ({ memberId, day }: Visit) => (begun ??= new Map(store.db.select({ id: table.memberId, day: sql<string>`min(${table.day})` }).from(table)
-    .where(and(eq(table.shopId, shopId), isNotNull(table.gotAt))).groupBy(table.memberId).all().map(({ id, day }) => [id, day]))).get(memberId!) === day
+  const firstDayOf = ({ memberId }: Visit) => (begun ??= new Map(store.db.select({ id: table.memberId, day: sql<string>`min(${table.day})` }).from(table)
+    .where(and(eq(table.shopId, shopId), isNotNull(table.gotAt))).groupBy(table.memberId).all().map(({ id, day }) => [id, day]))).get(memberId!)!
+  // Who came for the first time in these days isn't old by coming again.
+  const since = read(question).days.at(0)?.from ?? dayOf()
   return source<Visit>('visits', {
     untold: namesOf(servedBy(whose, question)),
     never: /几[点时]来(?!的|过|得)/, called: '客人', each: '每天来的客人', alone: '来的客人', isOfPeople: true, unit: '位人个',
@@ -34,8 +37,8 @@ export function visits(whose: Whose, question: string) {
     rows: (when = lately(30)) => when.hours ? visitsOf(whose, when).flatMap(atHours(when)) : visitsOf(whose, when),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
-      { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst },
-      { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '以前来过', not: '以前没来过', kind: 'again', is: one => !isFirst(one) },
+      { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: one => firstDayOf(one) === one.day },
+      { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '不是头一回来', not: '头一回来', kind: 'again', is: one => firstDayOf(one) < since },
       { said: /(?:没|不是|非)(?:有)?(?:入会|加入|注册|会员)|散客/, called: '是会员', not: '没入会', kind: 'member', is: isMember },
       { said: /会员(?!卡)/, called: '是会员', not: '没入会', kind: 'member', is: isMember },
     ],
