@@ -115,8 +115,14 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
     if (!told.isUnclear) return told
     unclear ??= told
   }
-  return unclear!
+  const last = conversation.turns.at(-1)
+  const [thing] = last?.isOwn ? OWN.exec(last.question) ?? OWN.exec(last.answer) ?? [] : []
+  const ofOwn = thing && !said.includes(thing) ? answerOf(asker, { text: thing + said }, conversation) : undefined
+  return ofOwn && !ofOwn.isUnclear ? ofOwn : unclear!
 }
+
+/** "怎么用" after their coupons. */
+const OWN = /券|卡|积分|订单|预约|余额|零钱|红包|帖子/
 
 function answerOf(someone: Asker, reading: Reading, conversation: Conversation): Answer {
   const asked = askedBy(someone, reading, conversation)

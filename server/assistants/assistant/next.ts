@@ -61,6 +61,9 @@ function goOn(asker: Asker, conversation: Conversation, last: ToldLast | undefin
 
 /** "有冇得奥特曼的" wants such a cake, "有卖花的吗" another shop. */
 const SUCH = /(?<![卖修做教][^ ]{1,3})的[吗没不]?$|那[个家条]/
+/** "奶茶店那个周末可以做吗" */
+const POINTS = /那[个家条]/
+const FAILED = /打不通|没人接|不接电?话?$|说(?:是|他们?|她)?不(?:修|做|卖|送|接|收|教)/
 /** "可以送到高中吗" */
 const PLACE = /[送寄带]到[^ ]*/
 
@@ -79,7 +82,7 @@ function namesElse({ town }: Asker, text: string, last: ToldLast): boolean {
   const words = wordsIn(text.replace(PLACE, ''))
   const turns = words.flatMap((_, at) => [1, 2, 3].map(length => words.slice(at, at + length).join('')))
   // What is only described, such as 热乎的, the same shop may have.
-  const isThing = (wish: Wish) => isOfTown(wish) && wish !== 'offers' && !ANY.has(wish) && !wish.endsWith('的')
+  const isThing = (wish: Wish) => isOfTown(wish) && wish !== 'offers' && wish !== 'news' && !ANY.has(wish) && !wish.endsWith('的')
   const isElse = (turn: string) => turn.length > 1 && amenities.get(turn) === undefined && residents.wishesOf(turn).some(wish => isThing(wish) && !isTold(turn, needs.get(wish)))
   const [{ name, sure }] = residents.hear(text).wishes
   const isPlain = words.some(isNoun) && sure >= SURELY && isThing(name) && !isTold(name, needs.get(name))
@@ -96,6 +99,8 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const last = toldLast(asker, conversation.turns, said)
   const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
   const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF ? 'detail' : heard?.name
+  // "那个五十块的代金券怎么用"
+  const isOffer = next === 'offers' && /券|红包/.test(text)
   // Where it was, and how one calls there, is asked of the shop.
   // "那张呢" is one of them, and "我一共花了多少" speaks of all.
   const isOfTheirs = speaksOfTheirs(read(text).about)
@@ -104,8 +109,10 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(asked) }, residents.hear(asked).wishes) : undefined
   if (own && !own.isMissing) return own
   if (!next || isOfTheirs) return undefined
+  // Who was no help isn't told again: "他电话打不通", "打了，说不修手机".
+  if (last && FAILED.test(text)) return goOn(asker, conversation, last, search => search, true)
   // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
-  if (next === 'anew' || last && namesElse(asker, text, last)) return last && !turn.isOwn && asksOfShop(text) && !shopsNamed(asker.town, text).length ? askSurely(asker, last, text) : undefined
+  if (next === 'anew' && !POINTS.test(said) || last && !isOffer && namesElse(asker, text, last)) return last && !turn.isOwn && asksOfShop(text) && !shopsNamed(asker.town, text).length ? askSurely(asker, last, text) : undefined
   if (next === 'others') return goOn(asker, conversation, last, search => search, true)
   if (next === 'cheaper' || next === 'nearer') {
     const found = goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search), ...next === 'cheaper' && budgetIn(text) === undefined && { order: 'cheap' } }), false)
@@ -119,6 +126,7 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   if (!last) return undefined
   // "开发票不" is told of all shops alike, and an order can be cancelled once there is one.
   const isWay = (next === 'detail' || turn.isOwn || next !== 'price' && HOW.test(text)) && isAbility(wish) && !isTalk(wish) && wish !== 'booking' && sure >= PLAIN && (turn.isOwn || !isHisOwn(wish))
+  if (isOffer) return askOf(asker, last, text, 'offers')
   return (BY_OTHERS.has(next) ? undefined : askSurely(asker, last, text)) ?? (isWay ? undefined : askOf(asker, last, text, turn.isOwn && !OF_SHOP.has(next) ? 'detail' : next))
 }
 

@@ -20,8 +20,14 @@ export function shownBy({ products, shops, told = products?.at(0), services = []
 type Shown = NonNullable<Turn['notes']>[number]
 export type ToldLast = { shop: Shop; /** One thing of it. */ product?: Product; note?: undefined; shown?: undefined } | { shop?: undefined; product?: undefined; note: Note; shown: Shown }
 
-/** An answer that showed nothing may name a shop: "你的推拿卡在松竹推拿". */
-const namedIn = ({ town }: Pick<Asker, 'town'>, answer: string) => shopsLike(town, answer).filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name)).at(0)
+/** So many pairs of signs are no chance. */
+const ALIKE = 3
+
+/** An answer that showed nothing may name a shop: "你的推拿卡在松竹推拿". All their cards name none. */
+function namedIn({ town }: Pick<Asker, 'town'>, { answer, isOwn }: Turn): Shop | undefined {
+  const named = shopsLike(town, answer).filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
+  return isOwn && named.length > 1 ? undefined : named.at(0)
+}
 
 /** Of several neighbours or posts the one that has most to do with what they say. */
 function noteMeant({ store, town }: Asker, { notes = [] }: Turn, said: string): { note: Note; shown: Shown } | undefined {
@@ -42,10 +48,11 @@ export function toldLast(asker: Asker, turns: Turn[], said: string): ToldLast | 
   const neighbour = asker.town.services.find(({ contactName, title }) => contactName.length > 1 && said.includes(contactName) && recent.includes(title))
   if (neighbour) return { note: noteOfService(neighbour), shown: { list: 'services', id: neighbour.id } }
   for (const turn of turns.slice(-RECENT).toReversed()) {
-    const shop = shopOf(asker.town, turn.shopId) ?? (turn.notes?.length ? undefined : namedIn(asker, turn.answer))
-    if (shop) return { shop, product: productsOf(asker.town, shop.id).find(({ name }) => name === turn.product) }
-    const meant = noteMeant(asker, turn, said)
-    if (meant) return meant
+    const shop = shopOf(asker.town, turn.shopId) ?? (turn.notes?.length ? undefined : namedIn(asker, turn))
+    const note = noteMeant(asker, turn, said)
+    // "露天那个温泉池子在哪里": a neighbour had told of it beside the shop.
+    if (shop && !(note && likenessTo(pairsOf(said), noteWords(note.note)) >= ALIKE)) return { shop, product: productsOf(asker.town, shop.id).find(({ name }) => name === turn.product) }
+    if (note) return note
   }
   return undefined
 }

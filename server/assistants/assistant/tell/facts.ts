@@ -8,8 +8,9 @@ import type { Post } from '../../../messaging/community/tables'
 import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import type { Fact } from '../../../tools/hearing/conditions'
+import { hoursIn } from '../../../tools/hearing/hours'
 import { daysIn } from '../../../tools/hearing/period'
-import { isNoun } from '../../../tools/hearing/words'
+import { isNoun, plainly as inUsualWords } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import { JOB, type Line, linesFor } from '../find/lines'
@@ -84,6 +85,13 @@ function jobWords(shop: Shop, jobs: Post[]): string {
 }
 
 const WHO = /谁|哪个师傅|哪个老师/
+/** "夜里十点后加收30元" */
+const MORE = /加收?\d/
+/** "大狗洗澡" is 中大型犬洗澡. */
+const isAllOf = (words: string[], { name }: Product): boolean => {
+  const called = inUsualWords(name)
+  return words.length > 0 && words.every(word => Array.from(word).every(sign => called.includes(sign)))
+}
 const HOW = /怎么|如何/
 const HOME = /^[能可会]?[以不]?[能可]?以?(?:来家里|上门)[吗不没]?$/
 
@@ -109,6 +117,14 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   const surely = (wares?: Product[]) => {
     const line = asked && lineThatAnswers(lines, asked, wares)
     return line && isSurely(asked, line, wares) ? line : undefined
+  }
+  if (fact === 'price' && asked) {
+    const { hours } = asked.said
+    const more = hours && lines.find(({ text }) => MORE.test(text) && hoursIn(text).all.some(({ from, to }) => from < hours.to && hours.from < to))
+    if (more) return `${shop.name}写着“${more.text}”。`
+    // "豆皮多少钱" has its price on the menu, whatever else is written of it.
+    const plainly = meant?.isNamed && !asked.measures.length ? meant.products.filter(product => isAllOf(asked.words, product)) : []
+    if (plainly.length) return `${shop.name}的${listed(plainly)}。`
   }
   if (fact === 'booking' && HOME.test(search?.asked.text ?? '')) return shop.type === 3 ? `${shop.name}是上门服务的。` : `能不能上门${shop.name}没写明，${callWords(shop, asker.now)}。`
   // "怎么预约" asks for the way.
@@ -149,7 +165,7 @@ export function tellFact(asker: Asker, question: Question, before: Product[] = [
   const jobs = jobsAsked(text, shop, asker)
   return {
     text: [...new Set([question, ...also].map(one => tellOne(asker, shop, one, named)))].join('\n'),
-    ...named.length ? { products: named.slice(0, WARES) } : { shops: [shop] }, posts: jobs,
+    ...named.length ? { products: named.slice(0, WARES) } : jobs.length ? {} : { shops: [shop] }, posts: jobs,
     suggestions: [
       ...jobs.slice(0, 1).map(job => opensPost('看这条招聘', job)), ...fact === 'booking' && shop.type === 3 ? booksAtHome(menuOf(shop, asker)) : [],
       ...fact === 'offers' ? claimableAt(shop, asker).map(claims) : offersAt(shop, asker).slice(0, 1).map(claims), ...callShop(shop),

@@ -49,7 +49,7 @@ export function posts(asker: Own) {
     ],
     facts: [
       { said: /为什么|怎么[^，]*(?:看不[到见]|没通过|没出来)|看不[到见]|不显示|原因|怎么样了?|(?:审核?|通过|过审|发出来|发出去)[^，]*[没吗不]|审[^，]*过了/, of: standingOf },
-      { said: /有?人[^，]{0,3}[回问评认要买][^，]?|谁[^，]{0,3}[回问评认][^，]?|[问说回]的?(?:是)?什么|谁[^，]*留过?言|留过?言|评论(?![了过])/, of: repliesTo },
+      { said: /(?:有没)?有?人[^，]{0,3}[回问评认要买留][^，]?|谁[^，]{0,3}[回问评认][^，]?|[问说回]的?(?:是)?什么|谁[^，]*留过?言|留过?言|评论(?![了过])/, of: repliesTo },
       { said: /多少钱|标价?|几块/, of: ({ priceText }) => priceText ? `标价${priceText}` : '没写价钱' },
       { said: /卖[掉出]?去?了?[没吗]|还在[吗没不]/, of: () => '还挂着，卖掉了就在“我的”里删掉' },
       { said: /有?人看|多少人看/, of: ({ viewCount }) => `${viewCount}人看过` },
@@ -61,7 +61,7 @@ export function posts(asker: Own) {
 export function remarks({ store, member }: Own) {
   const postOf = ({ postId }: Comment) => store.find(records, postId)
   return ownTable<Comment>('remarks', {
-    called: '评论', unit: '条个', said: /评论[了过]?|留言|回复|帖子?|社区里?/,
+    called: '评论', unit: '条个', never: /(?:有|谁)[^，我]{0,4}(?:留言|评论|回复)/, said: /评论[了过]?|留言|回复|帖子?|社区里?/,
     rows: () => store.all(comments, { memberId: member.id }, { order: '-createdAt' }), at: ({ createdAt }) => createdAt, text: ({ content }) => content,
     call: one => { const post = postOf(one); return `${dateText(one.createdAt)}在“${post ? titleOf(post) : '一条帖子'}”下面说“${one.content}”` },
     who: one => postOf(one)?.memberId, nameOf: one => store.find(members, postOf(one)?.memberId ?? undefined)?.nickname ?? '一位街坊',
