@@ -98,7 +98,7 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   if (sure === 1 && isOfTown(wish)) return undefined
   const last = toldLast(asker, conversation.turns, said)
   const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
-  const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF ? 'detail' : heard?.name
+  const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF || heard?.name === 'anew' && POINTS.test(said) ? 'detail' : heard?.name
   // "那个五十块的代金券怎么用"
   const isOffer = next === 'offers' && /券|红包/.test(text)
   // Where it was, and how one calls there, is asked of the shop.
@@ -112,7 +112,7 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   // Who was no help isn't told again: "他电话打不通", "打了，说不修手机".
   if (last && FAILED.test(text)) return goOn(asker, conversation, last, search => search, true)
   // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
-  if (next === 'anew' && !POINTS.test(said) || last && !isOffer && namesElse(asker, text, last)) return last && !turn.isOwn && asksOfShop(text) && !shopsNamed(asker.town, text).length ? askSurely(asker, last, text) : undefined
+  if (next === 'anew' || last && !isOffer && namesElse(asker, text, last)) return last && !turn.isOwn && asksOfShop(text) && !shopsNamed(asker.town, text).length ? askSurely(asker, last, text) : undefined
   if (next === 'others') return goOn(asker, conversation, last, search => search, true)
   if (next === 'cheaper' || next === 'nearer') {
     const found = goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search), ...next === 'cheaper' && budgetIn(text) === undefined && { order: 'cheap' } }), false)
