@@ -79,10 +79,12 @@ export function bills({ store, shop: { id: shopId } }: Whose) {
   })
 }
 
+const tellOwed = (sum: number) => sum ? `还有${money(sum)}，是客人用零钱和平台券抵掉的` : '现在没有：客人付的钱由微信支付直接结算给你'
+
 /** What the operator still has to transfer: what customers took from their pocket money, and what its coupons took off. */
 export const owed = ({ store, shop }: Whose) => source<number>('owed', {
   called: '平台要转的钱', unit: '笔', isThing: true, said: /平台[^，]{0,6}(?:[欠给转结补]|该)[^，]{0,2}我[^，]*/, rows: () => [owedTo(store, shop.id)], call: () => '平台要转给你的钱',
-  values: [{ said: /多少|几[块元]|[欠转]/, called: '', unit: '元块', most: '最多', least: '最少', of: sum => sum, tell: sum => sum ? `还有${money(sum)}，是客人用零钱和平台券抵掉的` : '现在没有：客人付的钱由微信支付直接结算给你' }],
+  values: [{ said: /多少|几[块元]|[欠转]/, called: '', unit: '元块', most: '最多', least: '最少', of: sum => sum, tell: tellOwed }], details: tellOwed,
 })
 
 /** The money that is put aside for advertising, and what was bought of it. */

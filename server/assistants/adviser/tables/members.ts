@@ -79,7 +79,7 @@ const buyersOf = once((store, { id: shopId }, names: string[], when?: When) =>
 const cameIn = once((store, shop, when?: When): (memberId: ShopMember['memberId']) => number => {
   const isMeant = when ? within(when) : () => true
   const came = store.db.select({ memberId: visits.memberId, gotAt: max(visits.gotAt), days: count() }).from(visits)
-    .where(and(eq(visits.shopId, shop.id), gt(visits.purchases, 0), visitsIn(when))).groupBy(when?.hours || when?.weekdays ? visits.id : visits.memberId).all()
+    .where(and(eq(visits.shopId, shop.id), isNotNull(visits.gotAt), visitsIn(when))).groupBy(when?.hours || when?.weekdays ? visits.id : visits.memberId).all()
   return sumsBy(came.filter(({ gotAt }) => isMeant(gotAt!)), ({ memberId }) => memberId, ({ days }) => days)
 })
 
@@ -152,10 +152,10 @@ export function members(whose: Whose, question: string) {
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /(?<=^[^，]{2,24})是(?:不是)?会员(?=[吗不没]*$)/, called: '是会员', not: '不是会员', is: () => true },
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, can: ({ birthday }) => Boolean(birthday), during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
-    { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1, can: ({ purchases }) => purchases > 0 },
+    { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ memberId }) => cameIn(store, shop)(memberId) === 1, can: ({ purchases }) => purchases > 0 },
     { said: /又来过?|再来过?|回头|第二[次回]/, called: '又来过', not: '没再来过', during: when => {
-      const of = boughtIn(when)
-      return member => member.purchases > 1 && (!when || of(member).purchases > 1 || of(member).came && dayOf(member.firstPurchaseAt!) < when.from)
+      const came = cameIn(store, shop, when)
+      return ({ memberId, firstPurchaseAt }) => came(memberId) > 1 || came(memberId) === 1 && when !== undefined && dayOf(firstPurchaseAt!) < when.from
     } },
     { said: /(?:头一|第一)[回次]来?/, called: '头一回来', on: ({ firstPurchaseAt }) => firstPurchaseAt },
     { said: /老客|老会员|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },

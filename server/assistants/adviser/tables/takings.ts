@@ -71,7 +71,7 @@ export function takings(whose: Whose, question: string) {
     untold: namesOf(servedBy(whose, question)),
     called: '收款', unit: '笔单',
     said: /(?:线下|柜台|店里)?收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|进了[^，]{0,2}钱|到账|单子?|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/,
-    isSum: true, meaning: '卖卡和充值的钱在卖的那天算，以后用卡不再算。在柜台直接付的不记买了什么。',
+    isSum: true, meaning: '卖卡和充值的钱在卖的那天算，以后用卡不再算。在柜台直接付的不记买了什么。客人每次花多少查visits。',
     usual: today(),
     rows: rowsOf, since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
