@@ -94,18 +94,18 @@ export const membersNamed = once((store, shop, question: string): (Named<ShopMem
     else if (!found.some(other => at < other.at + other.called.length && other.at < at + one.called.length)) found.push({ row, called: one.called, others: [], at })
   }
   // 怀德路木木 hasn't joined: the member 木木 is another.
-  const stranger = customerNamed(store, shop, question)?.name ?? ''
+  const stranger = found.length ? customerNamed(store, shop, question)?.name ?? '' : ''
   return found.filter(({ called }) => called === stranger || !stranger.includes(called)).sort((a, b) => a.at - b.at)
 })
 
 /** The one of whom they speak. */
 export const memberNamed = (store: Store, shop: Shop, question: string): Named<ShopMember> | undefined => membersNamed(store, shop, question).at(0)
 
-/** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for. */
+/** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for, and with the plus no index of all that the shop had. */
 export const customerNamed = once((store, { id: shopId }, question: string): { id: MemberId; name: string } | undefined =>
   store.db.select({ id: members.id, name: members.nickname }).from(members)
     .where(and(isCalledIn(question), or(
-      exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(visits.shopId, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0)))),
+      exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(sql`+${visits.shopId}`, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0)))),
       exists(store.db.select({ id: orders.id }).from(orders).where(and(eq(orders.shopId, shopId), eq(orders.memberId, members.id)))),
     )))
     .orderBy(sql`length(${members.nickname}) desc`).limit(1).get())
