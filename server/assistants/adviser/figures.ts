@@ -2,6 +2,7 @@
 import type { Heard } from '../../tools/hearing/listener'
 import { type Answered, answerFromRecords } from '../records/answer-from-records'
 import { whyOff } from '../records/off'
+import { once } from './once'
 import { namesOfTimes } from './people-and-goods'
 import type { Question } from './question'
 import { tablesOf } from './tables'
@@ -14,7 +15,7 @@ type Asking = Pick<Question, 'store' | 'shop' | 'words'>
 const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop, words), ...peopleIn({ store, shop }, words).map(({ called }) => called)]
 
 /** "充500送150那个怎么客人看不到": why what they name is off. */
-export const whyItsOff = (asked: Asking): string | undefined => whyOff(tablesOf(asked.store, asked.shop, asked.words), asked.words, namesIn(asked))
+export const whyItsOff = once((store, shop, words: string): string | undefined => whyOff(tablesOf(store, shop, words), words, namesIn({ store, shop, words })))
 
 /** What the records tell; `hear` says what each question of it is like. */
 export function tellFigures(asked: Asking & { earlier?: string }, hear?: (question: string) => Pick<Heard<string>, 'wishes'>): Answered {

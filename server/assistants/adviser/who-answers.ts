@@ -59,7 +59,7 @@ function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
 }
 
 function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefined {
-  const why = whyItsOff({ ...asked, words: said })
+  const why = whyItsOff(asked.store, asked.shop, said)
   return why ? { name: FIGURES, text: wayIn(asked.shop, why) } : undefined
 }
 

@@ -13,7 +13,11 @@ export function whyOff(sources: Source[], sentence: string, names?: string[]): s
   const failing = sentence.split(/[，\s]/).find(clause => FAILS.test(clause))
   if (!failing || WISHED.test(failing)) return undefined
   // "饿了么是不是断了 好几天没单子": what they say beside it may hide it.
-  const heard = [sentence, failing].flatMap(text => sources.map(one => one.hear(read(text, dayOf(), names))))
+  const heard = [sentence, failing].flatMap(text => {
+    const said = read(text, dayOf(), names)
+    // What is never off needn't understand it.
+    return sources.flatMap(one => one.table.off ? one.hear(said) : [])
+  })
   const known = heard.flatMap(({ explained, whyOff }) => {
     const why = whyOff()
     return why === undefined ? [] : { explained, why }
