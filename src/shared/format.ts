@@ -47,11 +47,12 @@ interface Spot { latitude?: number; longitude?: number }
 
 const isPlaced = (spot: Spot): spot is Required<Spot> => spot.latitude !== undefined && spot.longitude !== undefined
 
+const radians = (degrees: number) => degrees * Math.PI / 180
+const half = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2
+
 /** The metres between two positions; infinite when one of them isn't known. */
 export function distanceBetween(a: Spot, b: Spot): number {
   if (!isPlaced(a) || !isPlaced(b)) return Infinity
-  const radians = (degrees: number) => degrees * Math.PI / 180
-  const half = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2
   const chord = half(a.latitude, b.latitude) + Math.cos(radians(a.latitude)) * Math.cos(radians(b.latitude)) * half(a.longitude, b.longitude)
   return 2 * 6371000 * Math.asin(Math.sqrt(chord))
 }

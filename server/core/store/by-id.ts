@@ -7,3 +7,14 @@ export function byId<Row extends { id: unknown }>(rows: readonly Row[]): Readonl
   known.set(rows, made)
   return made as Map<Row['id'], Row>
 }
+
+/** Where the row with this id stands among rows in the order of their ids, or -1: to look at each takes long in a city. */
+export function placeOf(rows: readonly { id: number }[], id: number): number {
+  let [from, to] = [0, rows.length]
+  while (from < to) {
+    const middle = (from + to) >> 1
+    if (rows[middle].id < id) from = middle + 1
+    else to = middle
+  }
+  return rows.at(from)?.id === id ? from : -1
+}

@@ -1,8 +1,7 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../../../src/shared/format'
-import { literally } from '../../../../src/shared/literally'
 import type { Product } from '../../../catalog/products/tables'
-import type { Found } from '../../../catalog/shops/search'
+import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import { keptWith } from '../../../core/kept-with'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
@@ -16,7 +15,7 @@ import { chooseProducts, chooseShops, type Condition, isNew, likeliest } from '.
 import { JOB } from './lines'
 import { missingFrom } from './missing'
 import { goodsFor, IN_MENU, shopsFor } from './shops'
-import { FOOD, type Town } from './town'
+import { FOOD, productsOf, productsWithout, type Town } from './town'
 
 export interface Finding {
   shops: readonly Shop[]
@@ -44,10 +43,10 @@ export const FAR = 30000
 const keep = keptWith<Town>()
 
 const withoutRefused = (asker: Asker, search: Search): Asker =>
-  search.without.length ? { ...asker, town: keep(asker.town, [...search.without, search.need?.name].join(), () => townWithout(asker.town, search)) } : asker
+  search.without.length ? { ...asker, town: keep(asker.town, [...search.without, search.need?.name].join(), () => townWithout(asker, search)) } : asker
 
 /** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for them. */
-function townWithout(town: Town, { without, need: wanted }: Search): Town {
+function townWithout({ store, town }: Asker, { without, need: wanted }: Search): Town {
   // Who wants no 油条 still wants breakfast, who wants no 鸡汤 another soup, and a hotpot house has more than beef.
   const kinds = without.flatMap(thing => {
     const need = needOf(thing)
@@ -58,10 +57,10 @@ function townWithout(town: Town, { without, need: wanted }: Search): Town {
   // Mostly they refuse a thing, and no shop: what is known of a city's shops then holds for these.
   const refusing = new Set(town.shops.filter(isRefused).map(({ id }) => id))
   const shops = refusing.size ? town.shops.filter(({ id }) => !refusing.has(id)) : town.shops
-  // A city has too many products to look for each word by itself.
-  const refused = new RegExp([...without, ...kinds].map(literally).join('|'))
-  const products = town.products.filter(({ shopId, name, category }) => !refusing.has(shopId) && !refused.test(name) && !refused.test(category))
-  return { ...town, shops, products }
+  // A city has too many products to read each: the index of words knows which have these anywhere.
+  const words = [...without, ...kinds]
+  const refused = searchAmong(store, 'product', town.products, [words]).map(({ row }) => row).filter(({ name, category }) => isIn(words, name) || isIn(words, category))
+  return { ...town, shops, products: productsWithout(town.products, new Set([...refused, ...[...refusing].flatMap(id => productsOf(town, id))])) }
 }
 
 /** Who says "不要火锅" and nothing else wants anything of the kind. */

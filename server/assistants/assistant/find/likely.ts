@@ -21,5 +21,5 @@ export function productsLike({ store, town }: { store: Store; town: Pick<Town, '
   const words = [...said.filter(word => word.length > 1 && isTelling(word)), ...vocabulary().in(said).flatMap(({ means }) => means.found)]
   if (!words.length) return []
   const wanted = [...new Set(words)]
-  return keep(town, wanted.join(), () => searchAmong(store, 'product', products, [wanted]).slice(0, MANY / 10).map(({ row }) => row))
+  return keep(town, wanted.join(), () => searchAmong(store, 'product', products, [wanted], MANY / 10).map(({ row }) => row))
 }

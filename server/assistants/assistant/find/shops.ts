@@ -56,8 +56,7 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
   const isServiceName = need?.verb === '找' && [need.name, ...need.found, ...need.any].includes(said)
   const isPriced = fact === 'price' && said.length > 1 && !isServiceName
   if (!isPriced && need?.verb !== '买') return []
-  const ids = new Set(shops.map(({ row }) => row.id))
-  const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
+  const shelf = shops.flatMap(({ row }) => productsOf(town, row.id)).sort((a, b) => a.id - b.id)
   const priced = isPriced ? shelf.filter(product => isCalled(product, said) && isNear(product)) : []
   if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
   // What is named first is what is meant before all.

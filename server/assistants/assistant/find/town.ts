@@ -3,7 +3,7 @@ import type { ShopId } from '../../../../src/types/numbers'
 import { type Product, products } from '../../../catalog/products/tables'
 import { type Shop, shops, technicians } from '../../../catalog/shops/tables'
 import type { Row, Store } from '../../../core/store'
-import { byId } from '../../../core/store/by-id'
+import { byId, placeOf } from '../../../core/store/by-id'
 import { type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plans/tables'
 import { type Post, posts, type ServicePost, services } from '../../../messaging/community/tables'
@@ -46,13 +46,28 @@ export function grouped<Key, Of>(rows: readonly Of[], keyOf: (row: Of) => Key): 
   return groups
 }
 
-const byShop = new WeakMap<object, Map<unknown, unknown[]>>()
+const known = new WeakMap<object, Map<unknown, unknown[]>>()
 
-/** Those of a shop; parted by shop once, for a town has many. */
-export function ofShop<Of extends { shopId?: number | null }>(rows: readonly Of[], shopId: number): Of[] {
-  const known = byShop.get(rows) ?? grouped<unknown, unknown>(rows, row => (row as Of).shopId)
-  byShop.set(rows, known)
-  return known.get(shopId) as Of[] | undefined ?? []
+/** Parted once, for a town has many. */
+function byShop<Of extends { shopId?: number | null }>(rows: readonly Of[]) {
+  const groups = known.get(rows) ?? grouped<unknown, unknown>(rows, row => (row as Of).shopId)
+  known.set(rows, groups)
+  return groups as Map<Of['shopId'], Of[]>
+}
+
+/** Those of a shop. */
+export const ofShop = <Of extends { shopId?: number | null }>(rows: readonly Of[], shopId: number): Of[] => byShop(rows).get(shopId) ?? []
+
+/** All but these few: a city has too many products to look at each again. */
+export function productsWithout(products: readonly Product[], few: ReadonlySet<Product>): readonly Product[] {
+  if (!few.size) return products
+  const isGone = new Uint8Array(products.length)
+  for (const { id } of few) isGone[placeOf(products, id)] = 1
+  const others = products.filter((_, place) => !isGone[place])
+  const groups = new Map(byShop(products))
+  for (const shopId of new Set(Array.from(few, ({ shopId }) => shopId))) groups.set(shopId, groups.get(shopId)!.filter(product => !few.has(product)))
+  known.set(others, groups)
+  return others
 }
 
 /** What a shop sells. */
