@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { monitorEventLoopDelay } from 'node:perf_hooks'
 import { setTimeout } from 'node:timers/promises'
-import { wakeListeners } from '../server/assistants/listeners'
+import { wakeAssistants } from '../server/assistants/wake'
 import { products } from '../server/catalog/products/tables'
 import { members } from '../server/identity/accounts/tables'
 import { coupons } from '../server/promotion/coupons/tables'
@@ -69,11 +69,9 @@ const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: str
 ]
 
 export async function measureTowns() {
-  // As at each start.
-  wakeListeners()
   // On the disk, where a call is confirmed only when it lies there.
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
-  const start = (town: string) => startBackend({ port: 0, secret: 'bench', dataFolder: join(folder, town) })
+  const start = (town: string) => startBackend({ port: 0, secret: 'bench', dataFolder: join(folder, town), prepare: wakeAssistants })
   const [small, grown] = [await start('small'), await start('big')]
   growTown(grown.store)
   await grown.close()

@@ -2,7 +2,7 @@
 import { randomBytes } from 'node:crypto'
 import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { missingOperator, operator } from '../src/legal/operator'
-import { wakeListeners } from './assistants/listeners'
+import { wakeAssistants } from './assistants/wake'
 import { readPayAccounts } from './billing/wechat-pay/account'
 import { isSampleTown } from './core/sample'
 import { settings } from './core/settings'
@@ -19,7 +19,7 @@ export async function start() {
   const backend = await startBackend({
     port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, languageModel, proxies, sms, wechat, payAccounts },
     // A migration before it has the memory to itself.
-    prepare: wakeListeners,
+    prepare: wakeAssistants,
   })
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 

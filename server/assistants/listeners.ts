@@ -1,5 +1,4 @@
 /** Whoever hears by what they have learned. */
-import { vocabulary } from '../tools/hearing/needs'
 import { fixed as merchants } from './adviser/fixed'
 import { listener as adviser } from './adviser/hearing'
 import { nexts as merchantsNext } from './adviser/next'
@@ -8,9 +7,3 @@ import { residents as assistant } from './assistant/hear/wishes'
 import { nexts as residentsNext } from './assistant/next'
 
 export const listeners = [assistant, residentsNext, residents.listener, adviser, merchantsNext, merchants.listener]
-
-/** They read what they know with the first sentence: at the start nobody waits for it. */
-export function wakeListeners() {
-  for (const listener of listeners) listener.hear('你好')
-  vocabulary()
-}

@@ -21,6 +21,7 @@ import { Limits } from '../core/limits'
 import { HOST, taking } from '../core/port'
 import { thisMachine } from '../core/settings'
 import { Sockets } from '../core/sockets'
+import type { Store } from '../core/store'
 import { holdFolder } from '../core/store/database'
 import { Locker } from '../core/store/locker'
 import { Guesses } from '../identity/accounts/guesses'
@@ -54,7 +55,7 @@ interface BackendOptions {
   commandKey?: string
   settings?: Partial<Settings>
   /** What else takes a while, once the town is open and before it answers. */
-  prepare?: () => void
+  prepare?: (store: Store) => void
 }
 
 export interface RunningBackend extends Backend { url: string; close: () => Promise<void> }
@@ -101,7 +102,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const stopTime = letTimePass(backend)
   // Otherwise the first who asks the assistant would hold everybody up while it reads the town.
   readTown(store)
-  options.prepare?.()
+  options.prepare?.(store)
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))

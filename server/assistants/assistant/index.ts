@@ -41,7 +41,9 @@ export const assistant = area({
     await ownTurn()
     const asked = questionOf(call)
     await ownTurn()
-    return { ...asked, ...await answered(asked, call.context.req.raw.signal) }
+    const told = await answered(asked, call.context.req.raw.signal)
+    await ownTurn()
+    return { ...asked, ...told }
   }, (_, { told, by, asker, id }) => ({ ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...endOf(id, by) }))),
   aiChatStream: post(inTurn(streamAnswer)),
   aiChatScan: secret(waitFor(async (call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
