@@ -109,14 +109,20 @@ const answered = once((store, shop, reading: Reading): Answered => {
 })
 
 /** "上个月珍珠奶茶谁买的" has a time and a thing, "昨天谁买的" only a time. */
-function boughtBy(whole: string, of: string): string {
+function boughtBy(_: string, of: string): string {
   const { about } = read(of)
   const [time, thing] = [true, false].map(isTime => Array.from(of, (sign, at) => (about[at] === TAKEN) === isTime ? sign : '').join(''))
-  return thing.length > 1 ? `${time}谁买过${thing}` : whole
+  return thing.length > 1 ? `${time}谁买过${thing}` : `${time}谁付的款`
 }
 
-/** "珍珠奶茶都是谁买的", "有没有收到42元的", in words that the records know. */
-const recordedWords = (text: string) => text.replace(/^([^，,谁]{2,}?)(?:都?是)?谁[买点]的(?=$|[，,])/, boughtBy).replace(/收到(?=[\d.]+[元块])/g, '收了一笔').replace(/(?<=.{2})做了(?=(?:几|多少)[个次份单])/, '卖了').replace(/快没货?了?(?=的?$)/, '快断货了')
+/** What people say, in words that the records know. */
+const recorded: [said: RegExp, known: string][] = [
+  [/收到(?=[\d.]+[元块])/g, '收了一笔'], [/快没货?了?(?=的?$)/, '快断货了'],
+  // "够卖到过年不", "肩颈做了几个"
+  [/够?[卖撑]得?到[^，]{1,6}?(?=[吗么不]|$)/, '够卖'], [/(?<=.{2})做了(?=(?:几|多少)[个次份单])/, '卖了'],
+]
+const recordedWords = (text: string) =>
+  recorded.reduce((told, [said, known]) => told.replace(said, known), text.replace(/^([^，,谁]{2,}?)(?:都?是)?谁[买点]的(?=$|[，,])/, boughtBy))
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
 function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {

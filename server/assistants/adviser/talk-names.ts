@@ -3,6 +3,7 @@ import { read } from '../../tools/hearing/said'
 import { type Names, type Part, SPENDS } from '../talk/parts'
 import { toldIn } from '../talk/told'
 import type { Ears } from '../talk/turn'
+import { thingsIn } from './fixed'
 import { asksOn } from './next'
 import { productsNamed, workerNamed } from './people-and-goods'
 import { couponTitles } from './tables/coupons'
@@ -16,11 +17,11 @@ export const namesIn = (whose: Whose): Names => said => {
   const goods = productsNamed(store, shop, text)
   const part = (kind: string) => ({ called, at }: { called: string; at: number }): Part => ({ kind, called, at })
   // Who is told with the phone number is called by name.
-  return [...people.filter(({ called }) => !/^\d/.test(called)).map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).map(part('coupon')), ...Array.from(text.matchAll(/微信|支付宝|现金/g), ({ 0: called, index: at }) => part('way')({ called, at }))]
+  return [...people.filter(({ called }) => !/^\d/.test(called)).map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).filter(({ called }) => called !== goods?.called).map(part('coupon')), ...Array.from(text.matchAll(/微信|支付宝|现金/g), ({ 0: called, index: at }) => part('way')({ called, at }))]
 }
 
 /** "还有货吗", "多少钱" */
-const OF_ANYTHING = /^(?:还|现在)?(?:有(?:没有)?货|剩(?:多少|几[个份杯张])|多少钱一?[个份杯张]?|什么价|在卖|几折)[吗么不没了]?$/
+const OF_ANYTHING = /^(?:还|现在)?(?:有(?:没有)?货|剩(?:多少|几[个份杯张])|多少钱一?[个份杯张]?|什么价|在卖|几折|.{0,6}够卖几天)[吗么不没了]?$/
 
 /** "只要微信的", "除了他呢" */
 const CONDITION = /^(?:那)?(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|刨[开去]|不[算含要](?!怎么)).{1,30}[的呢外]$/
@@ -37,7 +38,7 @@ function bareIn(text: string, names: Names) {
   const { days, hours } = read(text)
   const named = names(text)
   // "橘子是谁" is asked of him, whatever was told last.
-  return !SORTS.test(text) && !named.some(({ kind }) => kind === 'person') && asksOn(text, !named.length && !days.length && !hours) ? 'way' : undefined
+  return !SORTS.test(text) && !named.some(({ kind }) => kind === 'person') && !thingsIn(text) && asksOn(text, !named.length && !days.length && !hours) ? 'way' : undefined
 }
 
 export function earsOf(whose: Whose): Ears {

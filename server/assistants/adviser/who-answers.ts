@@ -104,7 +104,8 @@ function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sente
   if (!heard || !(heard in records)) return undefined
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = unknownIn(asked) ?? reckon(heard, asked)
-  if (!known && (figures().isVague || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
+  // "上次是什么时候做的" speaks of nobody.
+  if (!known && (figures().isVague || heard === 'person' && figures().isOfAll || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
   const text = known ?? figures().text
   // Few reasons are written down.
   return { name: heard, explained: known ? undefined : figures().explained, isOfAll: !known && figures().isOfAll, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }

@@ -109,17 +109,22 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
   const next = answerNext(asker, said, conversation)
   if (next) return { by: answerNext.name, ...next }
+  // Who was asked for the shop's name goes on with what they asked.
+  const last = conversation.turns.at(-1)
+  const asked = last && WHICH_SHOP.test(last.answer) && shopsNamed(asker.town, said).length ? answerOf(asker, { text: `${said}，${last.question}` }, conversation) : undefined
+  if (asked && !asked.isUnclear) return asked
   let unclear: Answer | undefined
   for (const reading of readingsOf(said, conversation.turns, earsOf(asker))) {
     const told = answerOf(asker, reading, conversation)
     if (!told.isUnclear) return told
     unclear ??= told
   }
-  const last = conversation.turns.at(-1)
   const [thing] = last?.isOwn ? OWN.exec(last.question) ?? OWN.exec(last.answer) ?? [] : []
   const ofOwn = thing && !said.includes(thing) ? answerOf(asker, { text: thing + said }, conversation) : undefined
   return ofOwn && !ofOwn.isUnclear ? ofOwn : unclear!
 }
+
+const WHICH_SHOP = /说出店名/
 
 /** "怎么用" after their coupons. */
 const OWN = /券|卡|积分|订单|预约|余额|零钱|红包|帖子/

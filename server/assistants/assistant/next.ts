@@ -63,7 +63,7 @@ function goOn(asker: Asker, conversation: Conversation, last: ToldLast | undefin
 const SUCH = /(?<![卖修做教][^ ]{1,3})的[吗没不]?$|那[个家条]/
 /** "奶茶店那个周末可以做吗" */
 const POINTS = /那[个家条]/
-const FAILED = /打不通|没人接|不接电?话?$|说(?:是|他们?|她)?不(?:修|做|卖|送|接|收|教)/
+const FAILED = /^(?!.*(?:退|投诉)).*(?:打不通|没人接|不接电?话?$|说(?:是|他们?|她)?不(?:修|做|卖|送|接|收|教))/
 /** "可以送到高中吗" */
 const PLACE = /[送寄带]到[^ ]*/
 
@@ -108,7 +108,8 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const asked = askedOfTheirs(conversation.turns)
   const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(asked) }, residents.hear(asked).wishes) : undefined
   if (own && !own.isMissing) return own
-  if (!next || isOfTheirs) return undefined
+  // "电话没人接，我要退款" asks for no number, and "还有什么活动" after news for other news.
+  if (!next || isOfTheirs || OF_TROUBLE.has(wish) || next === 'offers' && last?.note && !/券|优惠/.test(text)) return undefined
   // Who was no help isn't told again: "他电话打不通", "打了，说不修手机".
   if (last && FAILED.test(text)) return goOn(asker, conversation, last, search => search, true)
   // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
@@ -141,6 +142,7 @@ const OF_SHOP = new Set<Next>(['address', 'phone', 'hours'])
 const HOW = /怎么|在哪里?[写看发领找]/
 
 /** What others say of it, and how one books, no line of the shop tells better. */
+const OF_TROUBLE = new Set<Wish>(['refund', 'complaining'])
 const BY_OTHERS = new Set<Next>(['reviews', 'booking'])
 
 /** What was told before comes first again. */

@@ -105,14 +105,16 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const isCompared = whens.length > 1 || said.wants.comparison || said.wants.expects !== undefined
   // "是堂食还是外卖" needs two to choose between.
   const lacksChoice = /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2
+  // "上次是什么时候做的" asks of those that were told what nobody noted.
+  const asksNothing = base !== undefined && !said.wants.names && ![named, asks, ranks, traits, people, written].some(found => found.length) && !grouping
   const leavesWords = named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))
   const isSifted = isCompared || isOfDays || except !== undefined || grouping !== undefined
     || [people, ranks, traits, limited, written].some(found => found.length) || asks.some(({ fact, measure }) => fact ?? measure?.value)
   return {
     table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left,
     isNamed: named.length > 0 || table.said.test(said.about),
-    isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !base,
-    isVague: isIdle || lacksChoice || (leavesWords && !isSifted),
+    isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !traits.some(({ trait }) => trait?.isName) && !base,
+    isVague: isIdle || lacksChoice || asksNothing || (leavesWords && !isSifted),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),

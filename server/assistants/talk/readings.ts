@@ -38,8 +38,9 @@ const COMPARED = /^(?:比|[跟和].{1,6}比|相?差|[多少高低贵便宜]+了?
 const LAST_SPAN = /^[跟和比]上一?个?(周|星期|月)/
 
 /** "几个客", "微信多少 支付宝多少", "新来的有几个" after "昨天收了多少" mean those of yesterday, and so does "那一共几个客人". */
-const SHORT = /^(?=.*(?:几|多少)).{1,4}(?:$|，)|^(?:(?:微信|支付宝|现金)[^，\s]{0,3}多少[，\s]*)+$|^(?:新|老|头一|第一)[^，]{0,6}(?:几|多少)/
+const SHORT = /^(?=.*(?:几|多少)).{1,4}(?:$|，)|^(?:(?:微信|支付宝|现金)[^，\s]{0,3}多少[，\s]*)+$|^(?:新|老|头一|第一)[^，]{0,6}(?:几|多少)|^平均[^，]{0,4}(?:几|多少)/
 const GOES_ON = /^那(?!么|就|[个家条位]).*(?:几|多少)/
+const ANOTHER = /^([^\s，,]{2,6})[呢咧]$/
 /** "老客呢" */
 const KIND = /^(?:[新老熟]|回头)?(?:客人?|会员|顾客)[呢咧]$/
 
@@ -73,23 +74,26 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   if (bare === 'condition' || COMPARED.test(spelled)) return [{ text: `${last}，${spelled}` }, alone]
   if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, question: last }) ?? partsIn(last, ears.names).find(isTime)?.called ?? ''}${spelled}` }, alone]
   const parts = partsIn(spelled, ears.names)
+  const isThing = ({ kind }: Part) => kind === 'thing'
   // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
   const isOfLast = isCorrected || /[呢咧]$/.test(spelled) || parts.every(isTime)
   const timesIn = (asked: string) => partsIn(asked, ears.names).filter(isTime)
   const [these, count = '零'] = THESE_DAYS.exec(spelled) ?? []
   const days = these ? turns.flatMap(({ question }) => timesIn(question).map(({ called }) => called)).slice(-numberOf(count)) : []
   if (days.length > 1) return [{ text: `${replaced(last, [{ kind: 'time', called: days.join('和'), at: 0 }], ears.names)}，一共` }, alone]
+  // "推拿呢" after "肩颈做了多少个" asks of just that, whether or not there is such a thing.
+  const [, other] = ANOTHER.exec(spelled) ?? []
+  if (other && !parts.length && partsIn(last, ears.names).some(isThing)) return [{ text: replaced(last, [{ kind: 'thing', called: other, at: 0 }], ears.names) }, alone]
   if (KIND.test(spelled)) return [{ text: `${last}，${spelled.slice(0, -1)}` }, alone]
   const isPart = isOfLast && isOnly(spelled, parts, isCorrected ? last : '')
-  const isThing = ({ kind }: Part) => kind === 'thing'
   // "那果茶呢" takes the place of another thing, not of none.
   const isNew = parts.some(isThing) && !partsIn(last, ears.names).some(isThing)
   // "明天呢" after "她电话多少" is asked of what had its day.
   const hasTime = (asked: string) => timesIn(asked).length > 0
   const whole = parts.every(isTime) && !hasTime(last) ? turns.map(({ question }) => question).findLast(hasTime) ?? last : last
   if (isPart) return isNew ? [alone] : [{ text: replaced(whole, parts, ears.names) }, alone]
-  const [time, other] = (SHORT.test(spelled) || GOES_ON.test(said)) && !parts.some(isTime) ? timesIn(last) : []
+  const [time, until] = (SHORT.test(spelled) || GOES_ON.test(said)) && !parts.some(isTime) ? timesIn(last) : []
   // "那客人少了几个" after "这个月比上个月怎么样"
-  const span = other && /^[比和跟]$/.test(last.slice(time.at + time.called.length, other.at)) ? last.slice(time.at, other.at + other.called.length) : time?.called
+  const span = until && /^[比和跟]$/.test(last.slice(time.at + time.called.length, until.at)) ? last.slice(time.at, until.at + until.called.length) : time?.called
   return time ? [{ text: `${span}${spelled}` }, alone] : [alone]
 }

@@ -138,7 +138,7 @@ export function members(whose: Whose, question: string) {
       during: when => among(store.values(reviews, 'memberId', [ofShop(shopId), question.includes('差评') ? lt(reviews.score, 4) : undefined, during(reviews.createdAt, when)])),
     },
     { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打得[通到]|打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '入会时没留电话', is: ({ phone }) => Boolean(phone) },
-    { said: /[好很许][长]?[久时]间?[都就]?没有?(?:来|见|光顾)[过了]?/, called: '最近来过', not: `超过${AWAY}天没来`, shows: away, is: member => daysAway(member) < AWAY, can: ({ purchases }) => purchases > 0 },
+    { said: /[好很许][长]?[久时]间?[都就]?没有?(?:来|见|光顾)[过了]?|(?<=^(?:都有)?(?:谁|哪[几些]?个?人?)[都就]?)没来了$/, called: '最近来过', not: `超过${AWAY}天没来`, shows: away, is: member => daysAway(member) < AWAY, can: ({ purchases }) => purchases > 0 },
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
     ...tags.map((tag): Trait<ShopMember> => ({
       said: new RegExp(`(?:[打贴标带有]了?)?${tag.name.replace(/[^\p{L}\p{N}]/gu, '.')}.?(?:的?标签)?`),
@@ -187,7 +187,7 @@ export function members(whose: Whose, question: string) {
     called, at, rows: [row, ...others].flatMap(({ id }) => all().find(one => one.id === id) ?? []),
   }))
   return source<ShopMember>('members', {
-    called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
+    called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
     call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member),
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
@@ -195,7 +195,7 @@ export function members(whose: Whose, question: string) {
       { said: /(?:是|被)?谁(?:给)?(?:拉|带|招|介绍|推广)(?:进|过)?来?的?/, of: ({ staffId }) => { const name = workers.find(({ id }) => id === staffId)?.name; return name ? `${name}带来的` : '自己来的' } },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
-      { said: new RegExp(`上[次回]来?|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
+      { said: new RegExp(`上[次回](?!.*[做卖修])来?|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
     ],
   })
 }

@@ -80,7 +80,7 @@ export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
     return { ...finding, ...noted, posts: fresh('posts', posts) }
   }
   const all = shopsFor(asker, search, words)
-  if (among === 'offers') return { ...finding, shops: need ? all.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, need && all)) }
+  if (among === 'offers') return { ...finding, shops: need ? all.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, need && all)) }
   const shops = likeliest(asker, search, all)
   const closed = new Set(asker.town.shops.filter(({ open }) => !open).map(({ id }) => id))
   const products = goodsFor(asker, search, shops).filter(({ row }) => !closed.has(row.shopId))
@@ -107,8 +107,11 @@ function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thin
   return { posts: fresh('posts', used), missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
 }
 
-/** What can be claimed, of these shops or of all. */
-const findOffers = ({ offers }: Asker, shops?: Found<Shop>[]): Offer[] => offers.filter(offer => !shops || shops.some(({ row }) => row.id === offer.business_id))
+/** What can be claimed, of these shops or of all. Who asks for red packets alone wants no coupons. */
+function findOffers({ offers }: Asker, { asked: { text } }: Search, shops?: Found<Shop>[]): Offer[] {
+  const isPackets = /红包/.test(text) && !/券|优惠/.test(text)
+  return offers.filter(offer => (!isPackets || offer.discount_type === 5) && (!shops || shops.some(({ row }) => row.id === offer.business_id)))
+}
 
 /** Who is named by the very words comes alone; who is near comes before who isn't. */
 function servicesWith({ town, place }: Asker, words: string[], { asked: { text } }: Search): ServicePost[] {

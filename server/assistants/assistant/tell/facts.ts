@@ -104,6 +104,7 @@ const reviewsOf = ({ id }: Shop, { store }: Asker): Line[] =>
 function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fact' | 'search'>, told: Product[]): string {
   const jobs = jobWords(shop, jobsAsked(search?.asked.text ?? '', shop, asker))
   if (jobs) return jobs
+  if (fact === 'offers' && /券|红包/.test(search?.asked.text ?? '')) return offerWords(shop, asker)
   const lines = linesFor(shop, asker)
   const [day] = search?.asked.said.days ?? []
   const change = fact === 'hours' || day ? changeOn(lines, day?.ahead.from ?? dayOf(asker.now)) : undefined
