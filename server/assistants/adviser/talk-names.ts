@@ -1,9 +1,8 @@
 /** What of the shop a text names, for whoever makes whole what is half said. */
 import { read } from '../../tools/hearing/said'
-import { type Names, type Part, SPENDS } from '../talk/parts'
+import { type Names, type Part, SPENDS, thingsIn } from '../talk/parts'
 import { toldIn } from '../talk/told'
 import type { Ears } from '../talk/turn'
-import { thingsIn } from './fixed'
 import { asksOn } from './next'
 import { productsNamed, workerNamed } from './people-and-goods'
 import { couponTitles } from './tables/coupons'
@@ -28,6 +27,8 @@ const CONDITION = /^(?:那)?(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|
 /** "谁买的" */
 const BOUGHT_BY = /^(?:都|是|都是)?(?:谁|哪些人|哪些客人)[买点付花订](?:了|的|过)*$/
 
+const WHO = /是谁|是哪[个位]|电话/
+const ANYTHING = /钱|客人?|老?顾客|会员|人|单子?/g
 /** It sorts what was told by itself. */
 const SORTS = /哪[一几]?天|几点|星期几/
 
@@ -37,8 +38,9 @@ function bareIn(text: string, names: Names) {
   if (OF_ANYTHING.test(text)) return 'fact'
   const { days, hours } = read(text)
   const named = names(text)
-  // "橘子是谁" is asked of him, whatever was told last.
-  return !SORTS.test(text) && !named.some(({ kind }) => kind === 'person') && !thingsIn(text) && asksOn(text, !named.length && !days.length && !hours) ? 'way' : undefined
+  // "橘子是谁" is asked of him, and "建错的商品怎么删" of goods, whatever was told last.
+  const isOwn = named.some(({ kind }) => kind === 'person') ? WHO.test(text) : thingsIn(text).replace(ANYTHING, '') !== ''
+  return !SORTS.test(text) && !isOwn && asksOn(text, !named.length && !days.length && !hours) ? 'way' : undefined
 }
 
 export function earsOf(whose: Whose): Ears {

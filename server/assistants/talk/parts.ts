@@ -1,6 +1,7 @@
 /** The parts of a question that another of the same kind can replace: "那上个月呢", "阿澄呢". */
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
+import { isNoun, wordsIn } from '../../tools/hearing/words'
 
 export interface Part { kind: string; called: string; at: number }
 
@@ -44,3 +45,6 @@ export function replaced(question: string, parts: Part[], names: Names): string 
     return own ? `${whole.slice(0, own.at)}${called}${whole.slice(own.at + own.called.length)}` : `${called}${whole}`
   }, question)
 }
+
+/** What a question is about, as they call it. */
+export const thingsIn = (question: string) => wordsIn(read(question).about.replaceAll(TAKEN, ' ')).filter(isNoun).join('')

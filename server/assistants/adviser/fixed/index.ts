@@ -66,9 +66,6 @@ export function tell(asked: Question, name: string, sure: number): Told | undefi
   return text ? { name, text: limited(asked, text, fixed.notesFor(name)) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(answers)[0])}${text}`, by, sure } : undefined
 }
 
-/** What a question is about, as they call it. */
-export const thingsIn = (question: string) => wordsIn(read(question).about.replaceAll(TAKEN, ' ')).filter(isNoun).join('')
-
 /** How the way to a page begins. */
 const WAY = /^(?:在|打开|点|回到)/
 const ORDER = /^(?:你|请)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
