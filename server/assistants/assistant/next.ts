@@ -60,7 +60,7 @@ function goOn(asker: Asker, conversation: Conversation, last: ToldLast | undefin
 }
 
 /** "有冇得奥特曼的" wants such a cake, "有卖花的吗" another shop. */
-const SUCH = /(?<![卖修做教][^ ]{1,3})的[吗没不]?$|那[个家条]/
+const SUCH = /(?<![卖修做教][^ ]{1,3})的[吗没不]?$|那[个家条]|包括|包不包|含不含|算不算/
 /** "奶茶店那个周末可以做吗" */
 const POINTS = /那[个家条]/
 const FAILED = /^(?!.*(?:退|投诉)).*(?:打不通|没人接|不接电?话?$|说(?:是|他们?|她)?不(?:修|做|卖|送|接|收|教))/

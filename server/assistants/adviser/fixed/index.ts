@@ -1,8 +1,5 @@
 /** What merchants are told as it stands, on the terms that they name. */
 import { deedsIn } from '../../../tools/hearing/deeds'
-import { TAKEN } from '../../../tools/hearing/period'
-import { read } from '../../../tools/hearing/said'
-import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { FixedAnswers } from '../../fixed-answers'
 import { type Ability, wayIn } from '../ability'
 import { STRANGER, withPlaces } from '../people-and-goods'
