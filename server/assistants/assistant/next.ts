@@ -109,7 +109,7 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(asked) }, residents.hear(asked).wishes) : undefined
   if (own && !own.isMissing) return own
   // "电话没人接，我要退款" asks for no number, and "还有什么活动" after news for other news.
-  if (!next || isOfTheirs || OF_TROUBLE.has(wish) || next === 'offers' && last?.note && !/券|优惠/.test(text)) return undefined
+  if (!next || isOfTheirs || OF_TROUBLE.has(wish) && sure >= PLAIN || next === 'offers' && last?.note && !/券|优惠/.test(text)) return undefined
   // Who was no help isn't told again: "他电话打不通", "打了，说不修手机".
   if (last && FAILED.test(text)) return goOn(asker, conversation, last, search => search, true)
   // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
