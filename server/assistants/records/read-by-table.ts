@@ -1,4 +1,5 @@
 /** Reads a question by the words of one table: whom and what it means, which of them, and what it wants to know. */
+import { keptWith } from '../../core/kept-with'
 import type { Limit } from '../../tools/hearing/limits'
 import { isThing } from '../../tools/hearing/needs'
 import { type Period, TAKEN } from '../../tools/hearing/period'
@@ -17,11 +18,14 @@ import { traitsIn } from './traits'
 import type { Before, Grouping, Rank, Step, Understood } from './understood'
 import type { When } from './when'
 
+/** Every table is asked about the same thousands. */
+const keep = keptWith<Set<PersonId>>()
+
 /** "老徐昨天付了多少": of whatever has its person, those of this one, or of whom was just told. */
 function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, before?: PersonId[]): Step<Row>[] {
   if (!who) return []
   const named = people?.(about) ?? []
-  const ids = new Set(named.length ? named.flatMap(({ rows }) => rows) : before)
+  const ids = before && !named.length ? keep(before, '', () => new Set(before)) : new Set(named.flatMap(({ rows }) => rows))
   if (!ids.size) return []
   for (const { at, called } of named) reading.mark(at, at + called.length)
   const names = named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')

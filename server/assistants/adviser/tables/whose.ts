@@ -37,7 +37,10 @@ export function fewDaysAtOnce<Row>(read: (store: Store, shop: Shop, when: When) 
   const readOnce = once(read)
   return ({ store, shop }: Whose, when = untilNow()): Row[] => {
     const pieces = piecesOf(when, dayOf(shop.createdAt))
-    return pieces.length > 1 ? pieces.flatMap(piece => readOnce(store, shop, piece)) : read(store, shop, when)
+    if (pieces.length < 2) return read(store, shop, when)
+    // They are put together when the last is there, and not after each pause.
+    for (const piece of pieces) readOnce(store, shop, piece)
+    return pieces.flatMap(piece => readOnce(store, shop, piece))
   }
 }
 
