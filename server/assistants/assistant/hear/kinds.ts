@@ -53,7 +53,15 @@ function kindsIn(text: string, rest: string): Kind[] {
   })
 }
 
+/** One sentence is held against what shop after shop sells. */
+let last: { sentence: string; heard: Sentence } | undefined
+
 export function hearWares(sentence: string, need?: Need): Sentence {
+  if (last?.sentence !== sentence || last.heard.need !== need) last = { sentence, heard: heardIn(sentence, need) }
+  return last.heard
+}
+
+function heardIn(sentence: string, need?: Need): Sentence {
   const text = inFigures(sentence)
   const rest = text.replace(NO_WARE, blank)
   return { text, rest, need, kinds: kindsIn(text, rest), measures: measuresIn(text), qualities: amenities.in(wordsIn(plainly(sentence))).flatMap(({ means }) => means.found) }

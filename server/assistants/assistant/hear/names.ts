@@ -1,6 +1,7 @@
 /** Finds the town's own names and words in what somebody says. */
 import { literally } from '../../../../src/shared/literally'
 import type { Shop } from '../../../catalog/shops/tables'
+import { keptWith } from '../../../core/kept-with'
 import { needOf } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
@@ -24,8 +25,13 @@ export function shopsLike({ shops }: Pick<Town, 'shops'>, text: string): Shop[] 
   return [...said].flatMap(beginning => known.get(beginning) ?? []).sort((a, b) => a.id - b.id)
 }
 
+/** One question is read several times. */
+const keep = keptWith<Named[]>()
+
 /** The shops that a text names, each by as little as the beginning of its name when no other record has that word. */
-export function shopsNamed(town: Town, text: string): Named[] {
+export const shopsNamed = (town: Town, text: string): Named[] => keep(town, text, () => findNamed(town, text))
+
+function findNamed(town: Town, text: string): Named[] {
   const words = wordsIn(text)
   const like = shopsLike(town, text).map(shop => ({ shop, called: beginningIn(text, shop.name) }))
     // 毛球 isn't named by who plays 羽毛球.

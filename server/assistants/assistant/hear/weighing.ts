@@ -1,5 +1,6 @@
 /** How much of a sentence speaks of one ware: by its name, by its kind, by what is counted, and by what the shop writes of it. */
-import { measuresIn, missed } from '../../../tools/hearing/measures'
+import { keptWith } from '../../../core/kept-with'
+import { type Measure, measuresIn, missed } from '../../../tools/hearing/measures'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { packsOf } from '../find/prices'
 import type { Wanted, Ware } from '../find/wares'
@@ -63,10 +64,13 @@ function countedIn(ware: Ware, text: string, kin: Kind | undefined) {
 /** How much a word for its kind tells, beside its own name, and how much what is said of it. */
 const [KIND, TOLD, OTHER] = [0.6, 0.5, 3]
 
+/** A ware is weighed at every question. */
+const keep = keptWith<Measure[]>()
+
 /** Of its size or for whom it is: "八公斤的狗", a child's haircut. */
 function fits(ware: Ware, { text, measures }: Sentence): number {
   if (ware.called.includes('小孩') && !text.includes('小孩')) return -OTHER
-  const miss = missed(measuresIn(`${ware.called} ${ware.description}`), measures)
+  const miss = missed(keep(ware, '', () => measuresIn(`${ware.called} ${ware.description}`)), measures)
   return miss === 'kept' ? 1 : miss ? -OTHER : 0
 }
 
