@@ -1,4 +1,5 @@
 /** Where the words of a sentence stand that a name holds, whatever their order there: 挂机空调 is 空调清洗（挂机）. */
+import { keptWith } from '../../../core/kept-with'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 
 export interface Placed { word: string; at: number }
@@ -27,27 +28,53 @@ export const worksIn = (name: string): string[] => Array.from(name).filter(char 
 const JOINS = /[加和跟再与还比]/
 const PAIR = 2
 
-/** "奶茶加芋圆" names two things, "空调加氟" one. */
-const joins = (text: string, at: number, name: string) => JOINS.test(text[at]) && !name.includes(text.slice(at, at + PAIR)) && !name.includes(text.slice(at - 1, at + 1))
+/** What begins at one place of a sentence. */
+interface Beginning {
+  at: number
+  /** The two signs from here on, and those up to here. */
+  pair: string
+  before: string
+  joins: boolean
+  isTelling: boolean
+  third?: string
+  sign?: string
+  word?: Placed
+}
+
+/** A sentence is held against thousands of names. */
+const keep = keptWith<Beginning[]>()
+
+function beginningsIn(words: Placed[], text: string): Beginning[] {
+  let next = 0
+  return Array.from({ length: text.length }, (_, at) => {
+    const [pair, third] = [text.slice(at, at + PAIR), text[at + PAIR]]
+    return {
+      at, pair, before: text.slice(at - 1, at + 1), joins: JOINS.test(text[at]),
+      isTelling: pair.length === PAIR && !/\s|\d\d|\d[个份人]/.test(pair),
+      third: third?.trim() && !JOINS.test(third) ? third : undefined,
+      sign: SIGN.test(text[at]) ? text[at] : undefined,
+      word: words[next]?.at === at ? words[next++] : undefined,
+    }
+  }).filter(({ joins, isTelling, sign, word }) => joins || isTelling || sign || word)
+}
 
 export function placesOf(name: string, words: Placed[], text: string): Places {
-  const parts: Set<number>[] = [new Set()]
-  const add = (places: number[]) => places.forEach(place => parts.at(-1)!.add(place))
-  let next = 0
-  for (let at = 0; at < text.length; at++) {
-    if (joins(text, at, name)) parts.push(new Set())
-    const pair = text.slice(at, at + PAIR)
-    if (pair.length === PAIR && !/\s|\d\d|\d[个份人]/.test(pair) && name.includes(pair)) {
-      // 番茄锅 is 番茄菌汤锅.
-      const third = text[at + PAIR]
-      add([at, at + 1, ...third?.trim() && !JOINS.test(third) && name.includes(third, name.indexOf(pair)) ? [at + PAIR] : []])
+  let [most, part] = [new Set<number>(), new Set<number>()]
+  for (const { at, pair, before, joins, isTelling, third, sign, word } of keep(words, text, () => beginningsIn(words, text))) {
+    // "奶茶加芋圆" names two things, "空调加氟" one.
+    if (joins && !name.includes(pair) && !name.includes(before)) {
+      if (part.size > most.size) most = part
+      part = new Set()
     }
-    if (SIGN.test(text[at]) && name.includes(text[at])) add([at])
-    if (words[next]?.at !== at) continue
-    const word = words[next++]
-    if (isIn(word.word, name)) add(runOf(word))
+    if (isTelling && name.includes(pair)) {
+      part.add(at).add(at + 1)
+      // 番茄锅 is 番茄菌汤锅.
+      if (third && name.includes(third, name.indexOf(pair))) part.add(at + PAIR)
+    }
+    if (sign && name.includes(sign)) part.add(at)
+    if (word && isIn(word.word, name)) for (const place of runOf(word)) part.add(place)
   }
-  return parts.reduce((most, places) => places.size > most.size ? places : most)
+  return part.size > most.size ? part : most
 }
 
 /** 橙子 is 冰糖橙; a single sign tells how the name ends. */
