@@ -37,10 +37,12 @@ function* partsOf(pieces: Iterable<never[]>): Iterable<never[]> {
 /** Some tables know their rows only as a whole, whatever days are asked for. */
 export const comesWhole = (table: AnyTable) => table.rows({ ...EVER, to: EVER.from }).length > 0
 
+const partOf = ({ parts, call }: AnyTable, row: never) => parts?.[0]?.of(row) ?? call(row)
+
 const keysOf: Record<By, (table: AnyTable, row: never, time: string) => unknown> = {
   day: (_table, _row, time) => dayOf(time), month: (_table, _row, time) => dayOf(time).slice(0, 7), weekday: (_table, _row, time) => weekdayOf(dayOf(time)),
   hour: ({ moments }, row, time) => [...new Set((moments?.(row) ?? [time]).map(one => `${Number(clockOf(one).slice(0, 2))}点`))],
-  is: standingFor, who: ({ who, nameOf }, row) => (who ?? nameOf)?.(row), part: ({ parts, call }, row) => parts?.[0]?.of(row) ?? call(row),
+  is: standingFor, part: partOf, who: (table, row) => (table.who ?? table.nameOf ?? partOf.bind(null, table))(row),
 }
 
 /** Rows that belong together. */
@@ -68,8 +70,8 @@ function add(to: Group, row: never, whose: PersonId, summed: Amount[]) {
 
 interface Wish { since: string; /** So many of the first are kept. */ limit: number; sizeOf?: (row: never) => number; summed: Amount[]; searched: (row: never) => string }
 
-export async function gather({ table, when, by, timeOf, says, limited, isSo }: Asked, { since, limit, sizeOf, summed, searched }: Wish) {
-  const isMeant = (row: never) => isSo(row) && (!limited || limited.isOfGroups || limited.isWithin(limited.amount.of(row))) && (!says || says(searched(row)))
+export async function gather({ table, when, by, timeOf, says, hasEnough, isSo }: Asked, { since, limit, sizeOf, summed, searched }: Wish) {
+  const isMeant = (row: never) => isSo(row) && (!hasEnough || hasEnough(row)) && (!says || says(searched(row)))
   const personIn = (row: never) => says && table.nameOf && says(table.nameOf(row)) ? table.who?.(row) : undefined
   const groups = new Map<string, Group>()
   let all: Group | undefined

@@ -13,7 +13,7 @@ import { lookUp } from './look-up'
 
 const store = openTown()
 const shop = store.find(shops, 1)!
-interface Found { count?: number; sums?: string; only?: string; groups_in_all?: number; groups?: string[]; rows?: string[] }
+interface Found { count?: number; who?: string; sums?: string; only?: string; groups_in_all?: number; groups?: string[]; rows?: string[] }
 const find = (wanted: Parameters<typeof lookUp>[1]) => lookUp([...tablesOf(store, { ...shop }, ''), soldByDay({ store, shop })], wanted, dayOf(shop.createdAt)) as Promise<Found>
 const numberIn = (text: string, before: string) => Number(new RegExp(`${before}([\\d.]+)`).exec(text)?.[1])
 
@@ -60,6 +60,22 @@ test('a limit is one of each row, or of each group', async () => {
   for (const row of rows!) expect(numberIn(row, '；收款：')).toBeGreaterThanOrEqual(50)
   const { groups } = await find({ table: 'takings', by: 'who', at_least: 500 })
   for (const group of groups!) expect(numberIn(group, '收款：')).toBeGreaterThanOrEqual(500)
+  // Of cards, how many there are.
+  const [most, ...others] = (await find({ table: 'cards', by: 'part' })).groups!
+  expect(others).not.toHaveLength(0)
+  expect((await find({ table: 'cards', by: 'part', at_least: numberIn(most, '：') })).groups).toEqual([most])
+})
+
+test('of two that are equal nobody is told one', async () => {
+  const { rows } = await find({ table: 'goods', sort_by: '库存', least_first: true, limit: 1 })
+  expect(new Set(rows!.map(row => numberIn(row, '库存：')))).toEqual(new Set([30]))
+  expect(rows).toHaveLength(2)
+})
+
+test('who came for the first time in these days isn’t old by coming again', async () => {
+  const days = { from: dayAfter(dayOf(), -25), to: dayOf() }
+  const [all, old, begun] = await Promise.all([{}, { only: ['老客'] }, { only: ['新客'] }].map(async one => numberIn((await find({ table: 'visits', ...days, ...one })).who!, '一共')))
+  expect(old + begun).toBe(all)
 })
 
 test('a card that was sold is no payment without a coupon', async () => {

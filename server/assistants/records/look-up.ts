@@ -28,6 +28,12 @@ function daysIn({ from, to, weekdays }: When, since: string, hasToday: boolean):
   return Math.max(1, daysOf({ name: '', from: first, to: last, weekdays }).length + Number(hasToday && first < last))
 }
 
+/** Of three that are equal nobody is told one, unless they are many. */
+function withEqual<Row>(rows: Row[], limit: number, sizeOf?: (row: Row) => number): number {
+  const end = rows.findIndex((row, at) => at >= limit && sizeOf?.(row) !== sizeOf?.(rows[limit - 1]))
+  return sizeOf && limit ? Math.max(limit, Math.min(end < 0 ? rows.length : end, USUAL)) : limit
+}
+
 /** Nothing is cut in silence, nor is what equals the last that is listed. */
 function cut<Row>(rows: Row[], limit: number, told: string, sizeOf?: (row: Row) => number): string | undefined {
   if (rows.length <= limit) return undefined
@@ -62,7 +68,7 @@ function groupTexts({ table, when, by, timeOf }: Asked, { summed, since, nameOf,
 export async function lookUp(sources: Source[], wanted: Wanted, from: string): Promise<object> {
   const asked = read(sources, wanted)
   if ('error' in asked) return asked
-  const { table, when, by, amounts, sorting, limited, narrowed, unsure } = asked
+  const { table, when, by, amounts, sorting, hasEnoughInAll = () => true, narrowed, unsure } = asked
   const since = table.since?.() ?? from
   const sign = wanted.least_first ? -1 : 1
   const sizeOf = sorting && ((row: never) => { const size = sorting.of(row); return Number.isNaN(size) ? -Infinity : size * sign })
@@ -70,16 +76,17 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   const summed = amounts.filter(one => !one.value.isEach && (!sorting || one === sorting))
   const nameOf = naming(table)
   const { tell, searched } = rowTexts(table, amounts, nameOf, when)
-  const limit = Math.max(0, Math.min(wanted.limit ?? USUAL, MOST))
-  const { all, groups, first } = await gather(asked, { since, limit: limit + 1, sizeOf, summed, searched })
+  const most = Math.max(0, Math.min(wanted.limit ?? USUAL, MOST))
+  const { all, groups, first } = await gather(asked, { since, limit: Math.max(most, USUAL) + 1, sizeOf, summed, searched })
+  const limit = withEqual(first, most, sizeOf)
   const count = all?.count ?? 0
 
   const persons = new Set(groups.map(({ person }) => person))
   const isApart = persons.size > 1 && !persons.has(undefined)
   const texts = groupTexts(asked, { summed, since, nameOf, isApart })
   const weightOf = (group: Group) => texts.weightOf(group, Boolean(table.isSum || sorting)) * sign
-  const meant = groups.filter(({ sums }) => !limited?.isOfGroups || limited.isWithin(sums[limited.amount.key])).sort((a, b) => weightOf(b) - weightOf(a))
-  const listed = Math.max(0, Math.min(wanted.limit ?? MOST, MOST)) || MOST
+  const meant = groups.filter(hasEnoughInAll).sort((a, b) => weightOf(b) - weightOf(a))
+  const listed = withEqual(meant, Math.max(0, Math.min(wanted.limit ?? MOST, MOST)) || MOST, weightOf)
 
   const isDated = wanted.from ?? wanted.to
   const nearest = !count && isDated ? nearestTo(table, isDated) : undefined
@@ -92,8 +99,10 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   return {
     ...table.at && { days: isDated ? `${wanted.from ?? '最早'}到${wanted.to ?? '最近'}` : '全部' }, ...table.since?.() && { records_since: since },
     // Of several people, of groups that were left out, and of a single record nobody wants the sum.
-    ...!isApart && !limited?.isOfGroups && {
-      count, ...table.at && all?.people.size && { who: `一共${all.people.size}${table.whom ?? '人'}` }, ...(by ?? !(count === 1 && limit)) && { sums: numbersText(summed, ({ key }) => all ? all.sums[key] : 0) || undefined }, ...all && texts.mean(all) && { mean: texts.mean(all) },
+    ...!isApart && !asked.hasEnoughInAll && {
+      // What isn't found may stand elsewhere: it is no nought.
+      ...(all ?? !wanted.words) && { count }, ...all?.people.size && { who: `一共${all.people.size}${table.whom ?? '人'}` },
+      ...all && (by ?? !(count === 1 && limit)) && { sums: numbersText(summed, ({ key }) => all.sums[key]) || undefined }, ...all && texts.mean(all) && { mean: texts.mean(all) },
     },
     ...notes.length && { notes: [...new Set(notes)] }, ...nearest !== undefined && { none_then_but: tell([nearest])[0] },
     // Where each of them has one record, that says it all.

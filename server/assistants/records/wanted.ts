@@ -1,6 +1,7 @@
 /** What a language model asks of a table. What can't be read says how it can: the model mends it. */
 import { literally } from '../../../src/shared/literally'
 import { endOfMonth } from '../../core/town-time'
+import type { Group } from './gathered'
 import { type Amount, amountsOf, type AnyTable, traitsOf } from './row-text'
 import type { Source } from './source'
 import { isSo } from './traits'
@@ -85,8 +86,9 @@ export interface Asked extends Omit<ReturnType<typeof conditionsOf>, 'unknown' |
   says?: (text: string) => boolean
   amounts: Amount[]
   sorting?: Amount
-  /** What must be so large or small: of each row, or of each group. */
-  limited?: { amount: Amount; isOfGroups: boolean; isWithin: (number: number) => boolean }
+  /** How much each row must have, or each group. */
+  hasEnough?: (row: never) => boolean
+  hasEnoughInAll?: (group: Pick<Group, 'count' | 'sums'>) => boolean
 }
 
 const listed = (names: string[]) => [...new Set(names)].join('、') || '没有'
@@ -107,10 +109,13 @@ export function read(sources: Source[], wanted: Wanted): Asked | { error: string
   const sorting = amounts.find(({ key, value }) => [key, value.called].includes(sortBy ?? ''))
   if (sortBy && !sorting) return { error: `这张表没有“${sortBy}”这个数，有：${listed(amounts.map(({ key }) => key))}` }
 
-  const amount = least > -Infinity || most < Infinity ? sorting ?? amounts.at(0) : undefined
+  const isLimited = least > -Infinity || most < Infinity
+  // "谁办了两张卡" counts cards, no money.
+  const amount = sorting ?? (by && !table.isSum ? undefined : amounts.at(0))
+  const isOfGroups = by !== undefined && !amount?.value.isEach
   const isWithin = (number: number) => { const told = amount?.value.unit.startsWith('元') ? number / 100 : number; return told >= least && told <= most }
   return {
     table, when, by, ...conditions, timeOf: time, says: words ? saysIn(words) : undefined, amounts, sorting,
-    limited: amount && { amount, isWithin, isOfGroups: by !== undefined && !amount.value.isEach },
+    ...isLimited && (isOfGroups ? { hasEnoughInAll: ({ count, sums }) => isWithin(amount ? sums[amount.key] : count) } : amount && { hasEnough: row => isWithin(amount.of(row)) }),
   }
 }

@@ -11,7 +11,7 @@ import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Trait, Value } from '../../records/table'
 import { lately, within } from '../../records/when'
-import { during, nameIn, ofCustomers, sumsBy, type Whose } from './whose'
+import { during, nameIn, NEVER, ofCustomers, sumsBy, type Whose } from './whose'
 
 const templatesOf = ({ store, shop }: Whose) => store.all(cardTemplates, { shopId: shop.id })
 const kinds: Record<Card['kind'], string> = { 1: '储值卡', 2: '次卡', 3: '期限卡' }
@@ -38,9 +38,6 @@ const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, 
     })),
   ].slice(0, named.length || undefined)
 }
-
-/** Asked for by the language model alone. */
-const NEVER = /$^/
 
 const isUsable = (card: Card) => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0) && (card.kind !== 2 || card.usesLeft > 0)
 

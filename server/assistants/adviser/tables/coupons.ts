@@ -12,7 +12,7 @@ import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Table } from '../../records/table'
 import { boundsOf, type When, within } from '../../records/when'
-import { during, fewDaysAtOnce, nameIn, ofCustomers, type Whose } from './whose'
+import { during, fewDaysAtOnce, nameIn, NEVER, ofCustomers, type Whose } from './whose'
 
 const RED_PACKET = 5
 /** So many days before its end a coupon is soon over. */
@@ -44,6 +44,8 @@ export function couponKinds(whose: Whose) {
   const { store } = whose
   const used = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.usedAt, when)])
   const taken = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, during(claims.claimedAt, when)])
+  const usersIn = (when?: When) => ({ id }: Coupon) => new Set(store.values(claims, 'memberId', [{ couponId: id }, isNotNull(claims.usedAt), during(claims.usedAt, when)])).size
+  const expired = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id, usedAt: null }, lt(claims.validUntil, new Date().toISOString()), during(claims.validUntil, when)])
   /** Of those that were taken then, whenever that was. */
   const usedOf = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.claimedAt, when)])
   /** What was paid with the used ones, and what they took off: with a payment or an order; at the counter only a sum of its own is known. */
@@ -72,9 +74,11 @@ export function couponKinds(whose: Whose) {
       {
         said: /过期|作废/,
         called: '过期', unit: '张', most: '过期的最多', least: '过期的最少',
-        during: when => ({ id }) => store.count(claims, [{ couponId: id, usedAt: null }, lt(claims.validUntil, new Date().toISOString()), during(claims.validUntil, when)]),
+        during: expired,
       },
       { said: /没有?用掉?/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - usedOf(when)(row) },
+      { said: NEVER, called: '手里还能用', unit: '张', most: '', least: '', of: coupon => store.count(claims, { couponId: coupon.id, usedAt: null }) - expired()(coupon) },
+      { said: NEVER, called: '用过的人', unit: '位', most: '', least: '', isEach: true, during: usersIn },
       { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(received) },
       {
         said: /[让省]|优惠了|减[了掉]|送出/,

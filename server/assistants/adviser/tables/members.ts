@@ -187,7 +187,7 @@ export function members(whose: Whose, question: string) {
     called, at, rows: [row, ...others].flatMap(({ id }) => all().find(one => one.id === id) ?? []),
   }))
   return source<ShopMember>('members', {
-    called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
+    called: '会员', whom: '位会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
     call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member),
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },

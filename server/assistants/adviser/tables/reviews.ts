@@ -19,7 +19,8 @@ const topics: [said: RegExp, written: RegExp, called: string][] = [
 const STARS = /([1-5一二三四五两])颗?[分星](?!以|钟)/
 
 export function reviews(whose: Whose, question: string) {
-  const { store, shop: { id: shopId } } = whose
+  const { store, shop } = whose
+  const shopId = shop.id
   const author = (review: Review) => review.anonymous ? '匿名客人' : nameIn(whose, review)
   const stars = STARS.exec(question)?.[1]
   const scored: Trait<Review>[] = stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
@@ -31,7 +32,7 @@ export function reviews(whose: Whose, question: string) {
       .map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) }))
   }
   return source<Review>('reviews', {
-    called: '评价', unit: '条个',
+    called: '评价', unit: '条个', meaning: shop.reviewCount ? `一共${shop.reviewCount}条，平均${shop.score}分。` : undefined,
     said: /评价|评论|留言|点评|[说写打]/,
     rows: when => store.all(records, [ofShop(shopId), during(records.createdAt, when)], { order: '-createdAt' }),
     at: ({ createdAt }) => createdAt,

@@ -127,13 +127,13 @@ export function openingHours({ shop }: Whose) {
 
 /** What stands on the shop's page. */
 export const profile = ({ shop }: Whose) => source<Shop>('profile', {
-  called: '店铺资料', unit: '', isThing: true, said: /(?:我们?|咱们?|本)?的?店(?=叫|名|在)|店名|地址|客服电话/, rows: () => [shop], call: () => '',
+  called: '店铺资料', each: '店铺资料，多少人关注、看过', unit: '', isThing: true, said: /(?:我们?|咱们?|本)?的?店(?=叫|名|在)|店名|地址|客服电话/, rows: () => [shop], call: () => '',
   facts: [
     { said: /店名|店叫|叫什么/, of: ({ name }) => `店名是${name}` },
     { said: /地址|在哪[里条]?(?:路|街)?/, of: ({ address }) => address ? `地址是${address}` : '还没有写地址' },
     { said: /(?:客服|店里?)的?电话/, of: ({ phone }) => phone ? `电话是${phone}` : '还没有写电话' },
   ],
-  note: '要改，在商户中心点“店铺设置”。',
+  details: ({ viewCount, followCount, likeCount }) => `页面一共被看过${viewCount}次，${followCount}人关注，${likeCount}人点赞`, note: '要改，在商户中心点“店铺设置”。',
 })
 
 export function voice({ store, shop: { id: shopId } }: Whose, question: string) {

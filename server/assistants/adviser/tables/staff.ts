@@ -70,9 +70,9 @@ export function referrals({ store, shop: { id: shopId } }: Whose) {
     traits: [
       { said: /(?:等|要|待)[^，]{0,5}(?:确认|处理)/, called: '等你确认', is: report => statusOf(report) === 0 },
       { said: /过期/, called: '过期', is: report => statusOf(report) === 3 },
-      { said: /[没未][^，]{0,4}(?:确认|处理)/, called: '确认过', not: '等你确认', is: report => statusOf(report) !== 0 },
-      { said: /到店|真正?来|来了|确认/, called: '确认到店', is: ({ state }) => state === 'confirmed' },
-      { said: /没来/, called: '到店', is: ({ state }) => state !== 'rejected' },
+      { said: /[没未][^，]{0,4}(?:确认|处理)/, called: '确认过', not: '等你确认', is: report => statusOf(report) !== 0, can: report => statusOf(report) !== 3 },
+      { said: /到店|真正?来|来了|确认/, called: '到店了', is: ({ state }) => state === 'confirmed' },
+      { said: /没来/, called: '可能来', not: '没来', is: ({ state }) => state !== 'rejected', can: ({ state }) => state !== 'confirmed' },
     ],
     values: [{ said: /花|消费|付|生意/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', of: ({ actual }) => actual ?? 0 }],
     parts: [{ said: /哪[家个]店/, of: ({ fromShopId }) => store.find(shops, fromShopId ?? undefined)?.name ?? '合伙人' }],

@@ -7,7 +7,7 @@ import { read } from '../../../tools/hearing/said'
 import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import { lately, today, type When, within } from '../../records/when'
-import { clubOf, fewDaysAtOnce, nameIn, namesOf, ofCustomers, servedBy, visitsIn, type Whose } from './whose'
+import { clubOf, fewDaysAtOnce, nameIn, namesOf, NEVER, ofCustomers, servedBy, visitsIn, type Whose } from './whose'
 
 const visitsOf = fewDaysAtOnce((store, { id: shopId }, when) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }))
 
@@ -38,7 +38,9 @@ export function visits(whose: Whose, question: string) {
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
       { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: one => firstDayOf(one) === one.day },
-      { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '不是头一回来', not: '头一回来', kind: 'again', is: one => firstDayOf(one) < since },
+      question
+        ? { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '不是头一回来', not: '头一回来', kind: 'again', is: one => firstDayOf(one) < since }
+        : { said: NEVER, called: '老客', not: '新客', during: when => one => firstDayOf(one) < (when?.from ?? one.day) },
       { said: /(?:没|不是|非)(?:有)?(?:入会|加入|注册|会员)|散客/, called: '是会员', not: '没入会', kind: 'member', is: isMember },
       { said: /会员(?!卡)/, called: '是会员', not: '没入会', kind: 'member', is: isMember },
     ],

@@ -15,6 +15,9 @@ import { calledIn, customerNamed, membersNamed } from '../people-and-goods'
 
 export interface Whose { store: Store; shop: Shop }
 
+/** Said by nobody: told to the language model alone. */
+export const NEVER = /$^/
+
 /** The rows of a time; all where none is meant. */
 export const during = (time: Column, when?: When) => {
   if (!when) return undefined
