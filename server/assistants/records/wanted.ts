@@ -1,7 +1,6 @@
 /** What a language model asks of a table. What can't be read says how it can: the model mends it. */
 import { literally } from '../../../src/shared/literally'
 import { endOfMonth } from '../../core/town-time'
-import type { Group } from './gathered'
 import { type Amount, amountsOf, type AnyTable, traitsOf } from './row-text'
 import type { Source } from './source'
 import { isSo } from './traits'
@@ -88,7 +87,7 @@ export interface Asked extends Omit<ReturnType<typeof conditionsOf>, 'unknown' |
   sorting?: Amount
   /** How much each row must have, or each group. */
   hasEnough?: (row: never) => boolean
-  hasEnoughInAll?: (group: Pick<Group, 'count' | 'sums'>) => boolean
+  hasEnoughInAll?: (group: { count: number; sums: Record<string, number> }) => boolean
 }
 
 const listed = (names: string[]) => [...new Set(names)].join('、') || '没有'

@@ -31,9 +31,9 @@ export function quotas({ store, shop: { id: shopId } }: Whose) {
       return chat ? [{ rows: ['ai_chat'], called: chat[0], at: chat.index }] : namedIn(text.toUpperCase(), [...quotaKeys], quota => aiQuotas[quota].name.toUpperCase())
     },
     values: [
-      { said: /[还剩余]|能|够|[用没][完了]$/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining },
-      { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', of: quota => left(quota).used },
-      { said: /加量包/, called: '加量包里剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining - left(quota).planLeft },
+      { said: /[还剩余]|能|够|[用没][完了]$/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', isEach: true, of: quota => left(quota).remaining },
+      { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', isEach: true, of: quota => left(quota).used },
+      { said: /加量包/, called: '加量包里剩', unit: '次', most: '剩得最多', least: '剩得最少', isEach: true, of: quota => left(quota).remaining - left(quota).planLeft },
     ],
     off: quota => left(quota).remaining > 0 ? undefined : `这个月的次数用完了。在“AI消费明细”里买加量包，一包${PACK}次`, note: `用完了，在“AI消费明细”里买加量包，一包${PACK}次；套餐里的次数下个月重新算。`,
   })

@@ -84,6 +84,7 @@ export function cardsHeld(whose: Whose, question: string) {
       left,
       { said: /剩(?=[^，元块钱]{0,3}[次杯])|[次杯]|没[兑喝]/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
       { said: /用(?:了|掉|过)?(?=[几多])/, called: '用了', unit: '次杯', most: '用得最多', least: '用得最少', of: ({ id }) => store.count(cardMoves, { cardId: id, kind: 'use' }) },
+      { said: NEVER, called: '用掉', unit: '元', most: '', least: '', of: ({ id }) => store.all(cardMoves, { cardId: id, kind: 'use' }).reduce((sum, { worth }) => sum + worth, 0) },
       {
         said: /[卖收]了?多少钱?|收了/,
         called: '收款', unit: '元块', most: '收得最多', least: '收得最少',

@@ -1,6 +1,7 @@
 /** Bookings and orders: by when they were placed, and by when somebody comes for them. */
 import { between, isNotNull } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
+import { technicians } from '../../../catalog/shops/tables'
 import { clockOf, dayAfter, dayOf } from '../../../core/town-time'
 import { linesText } from '../../../sales/orders/in-words'
 import { orderStatus } from '../../../sales/orders/status'
@@ -11,7 +12,7 @@ import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import type { Table, Trait } from '../../records/table'
 import { EVER, today } from '../../records/when'
-import { during, fewDaysAtOnce, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
+import { during, fewDaysAtOnce, nameIn, namesOf, NEVER, ofCustomers, servedBy, type Whose } from './whose'
 
 /** Who books such a service is visited. */
 const AT_HOME = 3
@@ -65,6 +66,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /电话|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },
       { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` },
       { said: /[订点约](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: order => things(order).join('、') || '没写要什么' },
+      { said: NEVER, of: ({ technicianId }) => technicianId ? `约了${whose.store.find(technicians, technicianId)?.name ?? '一位师傅'}` : '' },
       { said: /备注/, of: ({ remark }) => remark ? `备注“${remark}”` : '没写备注' },
     ],
     parts: [{ said: /哪一?[款样种](?!·)|哪个(?:商品|东西)|[订买点]得最[多少]/, of: things }],
@@ -79,7 +81,7 @@ export function orders(whose: Whose, question: string) {
   return source<Order>('orders', {
     ...common(whose, question),
     never: /(?<!预)约|要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做|发货?|送)/,
-    called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(whose.store, order).state, meaning: '按下单的日子算，不是取货的日子；没有写是哪位师傅。',
+    called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(whose.store, order).state, meaning: '按下单的日子算，不是取货的日子。客人没选师傅的，不知道是谁做的。',
     said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,
     rows: when => ordersOf(whose, when),
@@ -121,7 +123,7 @@ export function dueOrders(whose: Whose, question: string) {
 export function writtenOff(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<WriteOff>('writeOffs', {
-    called: '核销', unit: '次个单', never: /^(?!.*[核写]销)|[要待没]核销/, said: /[核写]销/, at: ({ at }) => at, usual: today(), ...ofCustomers(whose),
+    called: '核销', meaning: '付款时用掉的券不在这里，查coupons。', unit: '次个单', never: /^(?!.*[核写]销)|[要待没]核销/, said: /[核写]销/, at: ({ at }) => at, usual: today(), ...ofCustomers(whose),
     rows: when => store.all(writeOffs, [{ shopId }, during(writeOffs.at, when)], { order: '-at' }),
     call: ({ memberId, claimId, at }) => `${nameIn(whose, { memberId })}${clockOf(at)}的${claimId ? '券' : '预订'}`,
     traits: [

@@ -84,7 +84,7 @@ export function wallet({ store, shop: { id: shopId } }: Whose, question: string)
   return source<number>('wallet', {
     called: '红包钱包', unit: '个', isThing: true, said: /红包[^，]{0,3}(?:钱包|账[户上]|余额|里)|红包/, rows: () => [balanceOf(store, redpacketWallet(shopId))], call: () => '红包钱包',
     values: [{ said: /(?<=红包.*)(?:钱包|账[户上]|余额|[提取](?:现|出来?)?|[还剩])/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
-    facts: [{ said: MORE, of: balance => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }],
+    facts: [{ said: MORE, of: balance => !needed ? '' : balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }],
   })
 }
 

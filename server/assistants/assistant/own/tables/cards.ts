@@ -66,7 +66,7 @@ export function cards(asker: Own, question: string) {
         said: /余额|[剩余还里]+[有没]?钱?|没用完?/, called: '', unit: '元块钱次杯回', most: '余额最多', least: '余额最少', isEach: true,
         of: ({ kind, balance, usesLeft }) => kind === 1 ? balance : usesLeft, tell: (_, card) => card ? leftOn(card) : '',
       },
-      { said: /(?:一?共|总共)(?!用|刷|喝|做)/, called: '一共', unit: '次杯回', most: '次数最多', least: '次数最少', of: ({ uses }) => uses },
+      { said: /(?:一?共|总共)(?!用|刷|喝|做)/, called: '一共', unit: '次杯回', most: '次数最多', least: '次数最少', of: ({ kind, uses }) => kind === 2 ? uses : NaN },
       { said: /(?:一?共|总共)?[用刷喝做][了过掉][^，]{0,3}[次杯回]/, called: '用了', unit: '次杯回', most: '用得最多', least: '用得最少', of: card => moves(card, 'use').length },
       {
         said: /到期|过期/, called: '', unit: '', most: '最晚到期', least: '最先到期', isEach: true,
