@@ -36,9 +36,10 @@ export const appLife: AppLife = {
     log.log('App Launch', currentAppVersion)
     applyTheme()
     on('token-expired-fallback', askForLogin)
+    on<IdentityKind>('login-missing', kind => void askForLogin(kind, '请先登录'))
     const ended = endOldLogins()
     // A counter hears its payments by the merchant's.
-    if (ended.length) askForLogin(ended.includes('merchant') ? 'merchant' : ended[0])
+    if (ended.length) void askForLogin(ended.includes('merchant') ? 'merchant' : ended[0])
     if (authStore.isMemberLoggedIn()) void refreshMember()
     else log.log('未登录，显示登录页')
     on('identity-changed', hearPayments)
@@ -67,18 +68,27 @@ const ownLogin = ['payment/pay', 'confirm-booking']
 
 const pageAsks = (kind: IdentityKind) => kind === 'member' && isAsking() || ownLogin.some(part => topPage()!.route.includes(part))
 
-function askForLogin(kind: IdentityKind) {
-  setTimeout(() => {
-    // On a slow line the app is still opening.
-    if (!topPage()) return askForLogin(kind)
-    if (pageAsks(kind)) return
-    ui.showToast('登录已过期，请重新登录', { duration: 2000 })
-    setTimeout(() => {
-      // Over the page, which keeps what was typed.
-      if (topPage() && !pageAsks(kind) && !topPage()!.route.includes('login')) void openLogin(kind)
-    }, 1500)
-  }, 500)
+let isLeading = false
+/** Once, however many calls of a page find it out. */
+async function askForLogin(kind: IdentityKind, why = '登录已过期，请重新登录') {
+  if (isLeading) return
+  isLeading = true
+  await leadToLogin(kind, why)
+  isLeading = false
 }
+
+async function leadToLogin(kind: IdentityKind, why: string) {
+  // On a slow line the app is still opening.
+  do await pause(500)
+  while (!topPage())
+  if (pageAsks(kind)) return
+  ui.showToast(why, { duration: 2000 })
+  await pause(1500)
+  // Over the page, which keeps what was typed.
+  if (topPage() && !pageAsks(kind) && !topPage()!.route.includes('login')) await openLogin(kind)
+}
+
+const pause = (ms: number) => new Promise(resolve => { setTimeout(resolve, ms) })
 
 async function checkAppVersion() {
   try {

@@ -72,6 +72,16 @@ test('a login that has ended while the app was closed is asked for at its start,
   expect(await phone.stored('memberToken')).toBeUndefined()
 })
 
+test('whoever opens a workspace by its address is led to its login, and back', async ({ phone }) => {
+  await phone.open('/pages/merchant/staff-verify')
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/staff-login')
+  await phone.top.getByLabel('手机号').fill('13800000003')
+  await phone.top.getByLabel('密码').fill('vorlane123')
+  await phone.top.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/staff-verify')
+  await expect(phone.top.getByText('请先登录员工账号')).toBeHidden()
+})
+
 test('an invitation to a shop’s cards opens them for a member, and waits for a login otherwise', async ({ phone }) => {
   await phone.open('/pages/chat/chat?scene=abc%2C15')
   await expect.poll(() => phone.stored('scan_business_id')).toBe('15')

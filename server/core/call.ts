@@ -252,7 +252,8 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
 
   #account<Kind extends IdentityKind, Table extends typeof accountTables[Kind]>(kind: Kind, table: Table, missing: string) {
     const account = this.caller?.kind === kind && this.store.find<Table>(table, this.caller.id as IdOf<Table>)
-    return (account || refuse(this.backend.tokens.isSwitchedOff(givenToken(this.context)) ? '账号已停用' : missing, 401)) as Who extends Kind ? Row<Table> : never
+    if (!account && this.backend.tokens.isSwitchedOff(givenToken(this.context))) refuse('账号已停用', 401)
+    return (account || refuse(missing, 401, { login_missing: kind })) as Who extends Kind ? Row<Table> : never
   }
 
   /** The merchant's own shop. The phone names a shop by itself; it must be this one. */

@@ -47,6 +47,8 @@ export function useRenewed<Args extends unknown[], Result>(
 
 // What was asked for without it may have failed, and has missed what others did. It is heard here before any page hears it.
 on(NETWORK_RETURNED, noteChange)
+// Whoever has logged in meanwhile sees what is theirs.
+on('identity-changed', noteChange)
 
 /** Loads again when the page, or the network, comes back after a change. The function that it gives notes each load; what was never loaded stays so. */
 export function useRenewal(renew: () => Promise<void>, fresh: Fresh = false): () => void {

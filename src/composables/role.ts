@@ -1,11 +1,11 @@
 import { ref } from 'vue'
-import { leavePage } from '@/platform/navigation'
+import { leavePage, leaveTo } from '@/platform/navigation'
 import { onLoad, pageTimer, usePage } from '@/platform/page'
 import { isSameAgain } from '@/utils/api/tokens'
 import { type Actor, actorOf } from '@/utils/identity/acting'
 import { authStore } from '@/utils/identity/auth'
 import { centers, loginAs, type Role } from '@/utils/identity/role-login'
-import { relaunchPage } from '@/utils/links'
+import { pageUrl, relaunchPage } from '@/utils/links'
 import { ui } from '@/utils/ui'
 import { useAction } from './action'
 
@@ -50,13 +50,13 @@ export function useRoleLogout(role: 'partner' | 'employee', question: { title: s
   }).run
 }
 
-/** Who acts on a list that partners and their employees share. Without either there is nothing to list: the page says so and closes. */
+/** Who acts on a list that partners and their employees share. Without either there is nothing to list: the page says so and closes, or leads to the login where a link opened it. */
 export function useActor(missing = '身份信息缺失，请返回重试'): Actor | undefined {
   const actor = actorOf(usePage().query)
   const { after } = pageTimer()
   if (!actor) {
     ui.showToast(missing)
-    after(1500, leavePage)
+    after(1500, () => leaveTo(pageUrl('pages/partner/login')))
   }
   return actor
 }

@@ -1,3 +1,5 @@
+import type { IdentityKind } from './identity'
+
 /** What the backend answers: each family tests its own field, a refusal says why in `msg` or `message`. */
 export interface Reply<Data = unknown> {
   status?: number
@@ -8,6 +10,8 @@ export interface Reply<Data = unknown> {
   repeated?: boolean
   /** The login that the call was sent with will never hold again. */
   login_over?: boolean
+  /** The call is for those alone who have a login of this kind. */
+  login_missing?: IdentityKind
   data?: Data
 }
 

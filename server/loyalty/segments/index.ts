@@ -24,7 +24,7 @@ function asZero<Data>(call: Call, answer: (call: MerchantCall) => Data) {
   try {
     return flat({ status: 0, data: answer(call) })
   } catch (cause) {
-    if (cause instanceof Refusal) refuse(cause.message, cause.code, { status: 1 })
+    if (cause instanceof Refusal) refuse(cause.message, cause.code, { ...cause.fields, status: 1 })
     throw cause
   }
 }

@@ -151,7 +151,7 @@ export const statusOf = (call: Call) => statusRecord(call.store.first(paymentApp
 
 /** A merchant's are those of their shop, whoever sent them. */
 function ownOnes(call: Call) {
-  const { kind, id } = call.caller ?? refuse('请先登录', 401)
+  const { kind, id } = call.caller ?? refuse('请先登录', 401, { login_missing: 'member' })
   if (kind === 'merchant') return { shopId: call.merchant.shopId }
   if (kind === 'partner') return { partnerId: id }
   return kind === 'employee' ? { employeeId: id } : { memberId: call.member.id }

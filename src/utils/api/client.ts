@@ -12,7 +12,7 @@ import { isSwitchedOn } from '@/utils/privacy-switches'
 import { eitherSucceeded } from '@/utils/reply'
 import { noteWrite } from './changes'
 import { isReply, withIntent } from './intents'
-import { chooseToken, isTokenExpired, noteEnded } from './tokens'
+import { chooseToken, isTokenExpired, noteEnded, noteMissing } from './tokens'
 
 export const REQUEST_TIMEOUT = 30000
 const LOGIN_EXPIRED = '登录已过期，请重新登录'
@@ -64,6 +64,7 @@ export async function request<Data = unknown>(path: string, method: Method = 'GE
     goOnWithout(token, path, as)
     return request(path, method, data, as)
   }
+  heedMissing(reply, token ? undefined : as)
   rememberClaim(path, data, reply)
   return reply
 }
@@ -81,7 +82,16 @@ async function requestMerchant<Data>(path: string, method: Method, data: Fields 
 /** For calls that only one kind of login may make. Throws when the backend says that this one is over. */
 export function heeding<Answer extends Reply>(kind: IdentityKind, token: string, reply: Answer): Answer {
   if (reply.login_over) goOnWithout(token, '', kind)
+  heedMissing(reply, token ? undefined : kind)
   return reply
+}
+
+/** Whoever opened a workspace by its address is led to its login; `asker` is whose it is, where the call went out without one. Residents are asked by their pages. */
+function heedMissing({ code, login_missing }: Reply, asker?: IdentityKind) {
+  const kind = code === 401 && asker !== 'member' && asker || login_missing
+  if (!kind) return
+  noteMissing(kind)
+  emit('login-missing', kind)
 }
 
 /** Who has switched recommendations off is offered what everybody is. */

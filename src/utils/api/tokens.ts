@@ -102,8 +102,10 @@ function tokenOf(kind: IdentityKind): string | null {
 /** Whose logins have ended under the open app. */
 const ended = new Map<IdentityKind, string>()
 export const noteEnded = (kind: IdentityKind) => ended.set(kind, accountIn(tokenOf(kind) ?? ''))
-/** Whether the account is logged in again whose login has ended, and not another one. */
-export const isSameAgain = (kind: IdentityKind) => ended.get(kind) === accountIn(tokenOf(kind) ?? '')
+/** Nobody was logged in: what waits below the login is for whoever comes. */
+export const noteMissing = (kind: IdentityKind) => { if (!ended.has(kind)) ended.set(kind, '') }
+/** Whether the account is logged in again whose login has ended, if there was one, and not another one. */
+export const isSameAgain = (kind: IdentityKind) => ['', accountIn(tokenOf(kind) ?? '')].includes(ended.get(kind)!)
 
 function firstToken(kinds: IdentityKind[], asked: boolean): TokenChoice | undefined {
   for (const kind of kinds) {
