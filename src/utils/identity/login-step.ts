@@ -19,15 +19,16 @@ const loginPages: Record<IdentityKind, RoutePath> = {
  */
 export const openLogin = (kind: IdentityKind = 'member') => openPage(loginPages[kind], { back: 1 })
 
-let asking: ReturnType<typeof topPage>
+let asking: { page: ReturnType<typeof topPage> } | undefined
 /** The page on top asks a resident to log in: nobody else needs to. */
-export const isAsking = () => asking !== undefined && asking === topPage()
+export const isAsking = () => asking !== undefined && asking.page === topPage()
 
 /** Asks whether to log in; true when the login page opens. */
 export async function askForLogin(why = '登录后即可继续'): Promise<boolean> {
-  asking = topPage()
+  const question = asking = { page: topPage() }
   const goes = await ui.confirm({ title: '请先登录', content: why, confirmText: '去登录' })
-  asking = undefined
+  // A further tap may have asked anew meanwhile.
+  if (asking === question) asking = undefined
   if (!goes) return false
   await openLogin()
   return true
