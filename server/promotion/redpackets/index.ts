@@ -12,6 +12,7 @@ import type { Store } from '../../core/store'
 import { timeText } from '../../core/town-time'
 import { isFrozen } from '../../identity/appeals/frozen'
 import { membership } from '../../loyalty/members/membership'
+import { tellMember } from '../../messaging/notices'
 import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { campaignsOf, checkPlace, createCampaign, listCampaigns, showOverview, stopCampaign } from './campaigns'
 import { campaigns, type PacketSettings, packetSettings } from './tables'
@@ -143,7 +144,10 @@ function sendToOne(call: MerchantCall<{ member_id: MemberId | string; amount: Yu
   const amount = call.fen('amount') || refuse('请输入红包金额')
   if (amount > LARGEST_PACKET) refuse(`不能超过平台限制¥${inYuan(LARGEST_PACKET)}`)
   if (isFrozen(store, member.memberId)) refuse('该会员暂时不能领取红包')
-  sendPacket(store, shop.id, member.memberId, amount, call.text('remark').slice(0, 50) || `${shop.name}的红包`)
+  const remark = call.text('remark').slice(0, 50)
+  sendPacket(store, shop.id, member.memberId, amount, remark || `${shop.name}的红包`)
+  const text = `${remark && `${remark}\n`}${inYuan(amount)}元已存入您的余额，付款时可以抵扣。`
+  tellMember(call.backend, member.memberId, { shopId: shop.id, title: '您收到一个红包', text })
 }
 
 /** Straight from a shop's wallet into a member's balance; refuses what the wallet doesn't hold. */
