@@ -24,7 +24,7 @@ test('a cart is changed by its owner alone, and shows what its products cost tod
   expect(await ask(`/${first.id}?quantity=3`, 'PUT', 2)).toMatchObject({ status: 0, msg: '该商品已不在购物车' })
   expect(await ask(`/${first.id}?quantity=1000`, 'PUT', 1)).toMatchObject({ status: 0, msg: '数量须为1到999的整数' })
   expect(await ask(`/${first.id}?quantity=3`, 'PUT', 1)).toMatchObject({ status: 1 })
-  expect((await linesOf(1))[0]).toMatchObject({ id: first.id, quantity: 3, product_price: 41 })
+  expect((await linesOf(1))[0]).toMatchObject({ id: first.id, quantity: 3, product_price: 41, obstacle: '已下架' })
 
   await ask(`/${second.id}`, 'DELETE', 2)
   expect(await linesOf(1)).toHaveLength(4)

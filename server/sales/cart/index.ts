@@ -1,7 +1,7 @@
 /** The cart of each resident. An order is made of its lines by the phone, shop by shop. */
 import { inYuan } from '../../billing/money/amounts'
-import { products } from '../../catalog/products/tables'
-import { shops } from '../../catalog/shops/tables'
+import { type Product, products } from '../../catalog/products/tables'
+import { type Shop, shops } from '../../catalog/shops/tables'
 import { area, del, get, put } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -25,6 +25,8 @@ function changeQuantity(call: Call<{ quantity: number }>) {
   if (!call.store.change(cartLines, ownLine(call), { quantity })) refuse('该商品已不在购物车')
 }
 
+const obstacleOf = ({ onSale, stock }: Product, shop: Shop) => shop.closed ? '店铺已停业' : !onSale ? '已下架' : stock === 0 ? '卖完了' : undefined
+
 /** What is off sale stays until its owner takes it out; what the town no longer knows is not shown. */
 function lineRecord(store: Store, { id, productId, quantity }: CartLine) {
   const product = store.find(products, productId)
@@ -36,6 +38,8 @@ function lineRecord(store: Store, { id, productId, quantity }: CartLine) {
     product_price: inYuan(product.price),
     quantity,
     cover_image: product.pictures[0] ?? '',
+    /** Why it can't be ordered now. */
+    obstacle: obstacleOf(product, shop),
     business_id: shop.id,
     business_name: shop.name,
     business_type: shop.type,

@@ -29,8 +29,9 @@ export function useCart() {
     load: () => apiGet(apiEndpoints.cartDetail), read: ({ list }): CartItem[] => list ?? [], fresh: true,
   })
   const leftOut = ref(new Set<Id>())
-  const selected = computed(() => (items.value ?? []).filter(({ id }) => !leftOut.value.has(id)))
-  const isAllSelected = computed(() => selected.value.length > 0 && selected.value.length === items.value?.length)
+  const orderable = computed(() => (items.value ?? []).filter(({ obstacle }) => !obstacle))
+  const selected = computed(() => orderable.value.filter(({ id }) => !leftOut.value.has(id)))
+  const isAllSelected = computed(() => selected.value.length > 0 && selected.value.length === orderable.value.length)
 
   function select({ id }: CartItem, on: boolean) {
     if (on) leftOut.value.delete(id)
