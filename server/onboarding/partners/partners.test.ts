@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { accountOf } from '../../billing/settlement/account'
 import { subMerchantOf } from '../../billing/wechat-pay'
+import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
 import { DAY } from '../../core/town-time'
 import { hashPassword } from '../../identity/accounts/passwords'
@@ -79,6 +80,12 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
   expect((await ask(partner, 'partner-api/business/list?keyword=满记')).data.list).toMatchObject([{ apply_status: 'approved', wx_sub_mchid: expect.stringMatching(/^\d+$/) }])
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji', password: 'jiaozi88' })).toMatchObject({ status: 1, data: { business_type: 4 } })
   expect((await ask(['member', 1], 'business?district_code=421221')).data.list).toMatchObject([{ id }])
+
+  const joined = async () => (await ask(partner, 'partner-api/business/list')).data.summary as { approved: number }
+  const { approved } = await joined()
+  backend.store.change(shops, Number(id), { closed: true })
+  expect(await joined()).toMatchObject({ approved: approved - 1 })
+  backend.store.change(shops, Number(id), { closed: false })
 })
 
 test('papers go a month after the last decision, and the account is left for the operator alone', async () => {

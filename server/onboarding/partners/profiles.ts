@@ -10,7 +10,7 @@ import { shopMembers } from '../../loyalty/members/tables'
 import { rowsInNamed } from '../../tools/geography/regions'
 import { entryApplications } from '../applications/tables'
 import { earnedBy } from '../earnings/sums'
-import { countOnboardings, wonFor } from './reach'
+import { countJoined, countOnboardings, wonFor } from './reach'
 
 type Earner = 'partner' | 'employee'
 
@@ -18,7 +18,7 @@ function achieved(store: Store, kind: Earner, { id, memberId }: Partner | Employ
   const won = wonFor(store, { partnerId, employeeId: kind === 'employee' ? id : undefined })
   return {
     avatar: store.find(members, memberId)?.avatar ?? '',
-    business_count: store.count(entryApplications, [won, { standing: 'approved' }]),
+    business_count: countJoined(store, won),
     pending_count: store.count(entryApplications, [won, { standing: 'pending' }]),
     balance: inYuan(balanceOf(store, walletOf(kind, id))),
     total_profit: inYuan(earnedBy(store, kind, id)),

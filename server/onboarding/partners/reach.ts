@@ -2,6 +2,7 @@
 import { eq, gte, inArray, type SQL } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
+import { ofOpenShops } from '../../catalog/shops/closed'
 import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { type EntryApplication, entryApplications, paymentApplications } from '../applications/tables'
@@ -27,6 +28,9 @@ export function scoutOf(call: ScoutCall): Scout {
 export const wonFor = ({ db }: Store, { partnerId, employeeId }: Scout): SQL => employeeId
   ? inArray(entryApplications.shopId, db.select({ id: assignments.shopId }).from(assignments).where(eq(assignments.employeeId, employeeId)))
   : eq(entryApplications.partnerId, partnerId)
+
+/** How many of them have joined the town, and are in business still. */
+export const countJoined = (store: Store, won: SQL): number => store.count(entryApplications, [won, { standing: 'approved' }, ofOpenShops(entryApplications.shopId)])
 
 /** "进件": the applications for payments of these shops, whoever sent them. */
 export const countOnboardings = (store: Store, scout: Scout, since = ''): number => store.count(paymentApplications, [

@@ -10,17 +10,17 @@ import { tellChange } from '../../messaging/operator-notices/changes'
 import { districtNamed } from '../../tools/geography/address'
 import { takeDocuments } from '../applications/documents'
 import { entryApplications } from '../applications/tables'
-import { type Acting, findWon, type Scout, type ScoutCall, scoutOf, wonFor } from './reach'
+import { type Acting, countJoined, findWon, type Scout, type ScoutCall, scoutOf, wonFor } from './reach'
 import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
 
 export function listWon(call: ScoutCall<{ business_type?: number; keyword?: string } & Paging>) {
   const { store } = call
   const won = wonFor(store, seenBy(call))
   const type = call.count('经营类型', 1, 4, 'business_type')
-  const countOf = (standing: 'pending' | 'approved' | 'rejected') => store.count(entryApplications, [won, { standing }])
+  const countOf = (standing: 'pending' | 'rejected') => store.count(entryApplications, [won, { standing }])
   return {
     ...call.pageOf(entryApplications, [won, type ? { type: type as 1 } : undefined, named(call.text('keyword'))], '-id', entry => wonRecord(store, entry)),
-    summary: { approved: countOf('approved'), pending: countOf('pending'), rejected: countOf('rejected') },
+    summary: { approved: countJoined(store, won), pending: countOf('pending'), rejected: countOf('rejected') },
   }
 }
 
