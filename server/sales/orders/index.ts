@@ -1,5 +1,6 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
+import { FARTHEST_DAYS } from '../../../src/shared/booking-days'
 import { closedText } from '../../../src/shared/opening-hours'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
@@ -37,7 +38,7 @@ export const orderAnswers = area({
 })
 
 const A_MINUTE = 60000
-const FARTHEST = 366 * DAY
+const FARTHEST = (FARTHEST_DAYS + 1) * DAY
 const MOST_PEOPLE = 99
 /** Enough for all who order at their tables by a shop's Wi-Fi. */
 const STRANGERS_ORDERS_AN_HOUR = 60
