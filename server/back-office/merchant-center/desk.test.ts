@@ -71,7 +71,7 @@ test('what the settings say, the mall shows; a shop without district codes is pl
     ...before, name: '安家茶二店', hours: '08:00-12:00-20:00', latitude: 30.51, longitude: 114.34, districtCode: expect.stringMatching(/^4201/) as string,
     contactName: '阿岚', contactPhone: '13800000002',
   })
-  for (const [wrong, msg] of [[{ name: '' }, '请输入店铺名称'], [{ phone: '12' }, '请输入正确的客服电话']] as const) {
+  for (const [wrong, msg] of [[{ name: '' }, '请输入店铺名称'], [{ phone: '12' }, '请输入正确的客服电话'], [{ latitude: 130 }, '位置有误，请重新选择']] as const) {
     expect(await ask('merchant-dashboard/update-profile', { ...changed, ...wrong })).toMatchObject({ status: 0, msg })
   }
   // An address may tell no more than the city.

@@ -8,6 +8,7 @@ import type { BusinessType } from '../../catalog/shops/tables'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
 import { districtNamed } from '../../tools/geography/address'
+import { placeToKeep } from '../../tools/geography/place'
 import { districtAt } from '../../tools/geography/whereabouts'
 import { industryFor } from './industry'
 
@@ -61,7 +62,7 @@ export function saveProfile(call: MerchantCall<ShopForm>) {
   const { store, ownShop: shop } = call
   const categoryId = call.number('category_id') ?? shop.categoryId
   // A typed address has no position.
-  const [latitude, longitude] = [call.number('latitude') || null, call.number('longitude') || null]
+  const place = placeToKeep(call)
   const cover = call.picture('cover_image')
   const type = call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type
   if (!categoryName(categoryId)) refuse('没有这个经营类目')
@@ -76,9 +77,9 @@ export function saveProfile(call: MerchantCall<ShopForm>) {
     contactPhone: lineIn(call, 'contact_phone', '请输入正确的联系电话'),
     phone: lineIn(call, 'phone', '请输入正确的客服电话') || null,
     address: call.text('address'),
-    latitude,
-    longitude,
-    districtCode: districtIn(call) ?? (latitude && longitude ? districtAt(call.store, { latitude, longitude }) : undefined) ?? districtNamed(call.text('address'), shop.districtCode),
+    latitude: place?.latitude ?? null,
+    longitude: place?.longitude ?? null,
+    districtCode: districtIn(call) ?? (place && districtAt(store, place)) ?? districtNamed(call.text('address'), shop.districtCode),
     hours: call.text('business_hours') || null,
     // The cover is the first of its pictures; the others stay.
     pictures: cover === shop.pictures[0] ? shop.pictures : [cover, ...shop.pictures.slice(1)].filter(Boolean),

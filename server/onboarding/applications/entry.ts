@@ -9,6 +9,7 @@ import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { hashNewPassword } from '../../identity/accounts/passwords'
 import { employees, members, merchants, partners } from '../../identity/accounts/tables'
+import { placeToKeep } from '../../tools/geography/place'
 import { lookAfter } from '../partners/reach'
 import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
@@ -85,8 +86,7 @@ export const applyForEntry = waitFor(
       contactName: needed('linkman', '请输入联系人'),
       servicePhone: needed('tel', '请输入客服电话'),
       address: needed('address', '请选择地址'),
-      latitude: call.number('latitude') || undefined,
-      longitude: call.number('longitude') || undefined,
+      ...placeToKeep(call),
       districtCode: call.text('district_code'),
       hours: call.text('business_hours') || undefined,
       legalName: needed('legal_name', '请输入法人姓名'),
