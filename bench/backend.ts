@@ -59,6 +59,10 @@ const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: str
   ['who stays away', 'merchant', 'agent/ask', { question: '哪些客人可能再也不来了' }],
   ['what his coupons brought', 'merchant', 'agent/ask', { question: '发出去的券带来几多生意' }],
   ['what he is owed', 'merchant', 'agent/ask', { question: '怎么提现' }],
+  ['why nobody takes his coupons', 'merchant', 'agent/ask', { question: '券建好了，为什么没有人来领' }],
+  ['a question after somebody was named', 'merchant', 'agent/ask', {
+    question: '每个人分开呢', messages: [{ role: 'user', content: '谁最常来' }, { role: 'assistant', content: '养猫的小满来得最多。' }, { role: 'user', content: '每个人分开呢' }],
+  }],
   ['what the app wrote for him', 'merchant', 'subscription/cruise/today-stats?days=30'],
   ['a partner’s earnings', 'partner', 'partner-api/profit/detail?page=1&limit=20'],
   ['a question about cooking', 'member', 'ai-chat/chat', { query: '红烧鱼怎么做' }],
