@@ -129,6 +129,7 @@ export function couponsHeld(whose: Whose) {
         called: '过期',
         during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()),
       },
+      { said: NEVER, called: '没用，还能用', is: isUsable },
       { said: /领(?:了|走|过|出去?)?的?|发出去?的?|发了/, called: '领走', on: ({ claimedAt }) => claimedAt },
       { said: /(?<!新|能)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', on: ({ usedAt }) => usedAt },
     ],
