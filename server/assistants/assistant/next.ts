@@ -61,6 +61,8 @@ function goOn(asker: Asker, conversation: Conversation, last: ToldLast | undefin
 
 /** "有冇得奥特曼的" wants such a cake, "有卖花的吗" another shop. */
 const SUCH = /(?<![卖修做教][^ ]{1,3})的[吗没不]?$|那[个家条]|包括|包不包|含不含|算不算/
+const INCLUDED = /包括|包不包|含不含|算不算/
+const REFUSES = /^(?:我们?)?(?:不想|不要|不喜欢|别)[去吃喝看要]?(?!钱).{2,}(?<![吗么呢不])$/
 /** "奶茶店那个周末可以做吗" */
 const POINTS = /那[个家条]/
 const FAILED = /^(?!.*(?:退|投诉)).*(?:打不通|没人接|不接电?话?$|说(?:是|他们?|她)?不(?:修|做|卖|送|接|收|教))/
@@ -94,11 +96,13 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   if (!turn || !hasWords(said)) return undefined
   const text = plainly(spelledOut(said, conversation.turns, earsOf(asker)))
   const [{ name: wish, sure }] = residents.hear(text).wishes
+  const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
+  const last = toldLast(asker, conversation.turns, said)
+  // "不想吃烧烤" is said of what was looked for.
+  if (last && REFUSES.test(text)) return goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search) }), true)
   // "今天有什么优惠" is a question of its own, whatever it follows.
   if (sure === 1 && isOfTown(wish)) return undefined
-  const last = toldLast(asker, conversation.turns, said)
-  const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
-  const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF || heard?.name === 'anew' && POINTS.test(said) ? 'detail' : heard?.name
+  const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF || heard?.name === 'anew' && POINTS.test(said) || INCLUDED.test(text) ? 'detail' : heard?.name
   // "那个五十块的代金券怎么用"
   const isOffer = next === 'offers' && /券|红包/.test(text)
   // Where it was, and how one calls there, is asked of the shop.
@@ -128,7 +132,9 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   // "开发票不" is told of all shops alike, and an order can be cancelled once there is one.
   const isWay = (next === 'detail' || turn.isOwn || next !== 'price' && HOW.test(text)) && isAbility(wish) && !isTalk(wish) && wish !== 'booking' && sure >= PLAIN && (turn.isOwn || !isHisOwn(wish))
   if (isOffer) return askOf(asker, last, text, 'offers')
-  return (BY_OTHERS.has(next) ? undefined : askSurely(asker, last, text)) ?? (isWay ? undefined : askOf(asker, last, text, turn.isOwn && !OF_SHOP.has(next) ? 'detail' : next))
+  // "星期天有课不" asks whether it is open then.
+  const isOfDay = next === 'hours' && read(text).days.length > 0
+  return (BY_OTHERS.has(next) || isOfDay ? undefined : askSurely(asker, last, text)) ?? (isWay ? undefined : askOf(asker, last, text, turn.isOwn && !OF_SHOP.has(next) ? 'detail' : next))
 }
 
 /** The question on what they have, with all that was asked on about it. */

@@ -85,6 +85,8 @@ function jobWords(shop: Shop, jobs: Post[]): string {
 }
 
 const WHO = /谁|哪个师傅|哪个老师/
+const OF_EACH = /人均|[一每]个?人/
+const CHEAPER = /便宜|折扣|少点/
 /** "夜里十点后加收30元" */
 const MORE = /加收?\d/
 /** "大狗洗澡" is 中大型犬洗澡. */
@@ -143,12 +145,12 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   if (fact === 'reviews' && /怎么样/.test(search?.asked.text ?? '')) return `${shop.name}${introduced(shop)}。${factWords.reviews(shop)}。`
   const sum = fact === 'price' && search && total(shop, { ...search, fact })
   if (sum) return `${shop.name}${spendWords(shop)}，${sum}`
-  if (fact === 'price' && goods.length && !/人均/.test(search?.asked.text ?? '')) return `${shop.name}的${listed(goods)}。`
+  if (fact === 'price' && goods.length && !OF_EACH.test(search?.asked.text ?? '')) return `${shop.name}的${listed(goods)}。`
   const known = plain[fact]?.(shop, asker, search)
   if (known) return `${shop.name}${known}。`
   if (fact === 'about' && !goods.length) return `${shop.name}${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}。`
   const isOther = fact === 'menu' && !meant?.isNamed && asked?.words.some(isNoun)
-  if (fact === 'about' || fact === 'menu' && !isOther || goods.length && search?.asked.reply === 'there') return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
+  if (fact === 'about' || fact === 'menu' && !isOther || goods.length && search?.asked.reply === 'there' && (meant?.isNamed || !asked?.words.some(word => isNoun(word) || CHEAPER.test(word)))) return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
   if (fact === 'booking' && (open && open !== 'now' || shop.type !== 1 && !day)) return bookingWords(shop, asker)
   // "明天下午三点行吗" names nothing but the time.
   if ((day || open && open !== 'now') && !asked?.words.length) return `${shop.name}${hoursAt(shop, asker, open)}。`
