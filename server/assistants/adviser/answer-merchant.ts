@@ -69,6 +69,8 @@ function answer(asked: Asking, talk: Turn[]): Told {
   if (arrived) return { text: `${arrived}${SOURCE}`, isAnswer: true, by: 'paid' }
   const otherwise = written(asked, question, talk.at(-1))
   if (otherwise) return { text: otherwise, isAnswer: true, by: 'copy' }
+  if (WHY.test(question) && talk.at(-1)?.answer.endsWith(SOURCE)) return { text: '为什么，记录里看不出来。是客人少了，还是每单少了，可以接着问我。', isAnswer: true, by: 'why' }
+  if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return answer({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])
   const answers = answerAsked(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
@@ -116,6 +118,9 @@ function boughtBy(_: string, of: string): string {
 
 /** What people say, in words that the records know. */
 const recorded: [said: RegExp, known: string][] = [
+  [/下一?个(?=预[约订])/, '最近的一个'], [/(?<![说问]过)最近(?=生意|收入)/, '近30天'], [/明天(?=要不要[再多]?进)/, ''], [/(?<=平时|一般)(?:周|星期|礼拜)六[和跟、]?(?:周|星期|礼拜)[天日]/, '周末'],
+  // Cash is noted nowhere.
+  [/现[金钱](?:收了)?多少[，\s]*(?=微信|支付宝)/, ''],
   [/收到(?=[\d.]+[元块])/g, '收了一笔'], [/快没货?了?(?=的?$)/, '快断货了'],
   // "够卖到过年不", "肩颈做了几个"
   [/够?[卖撑]得?到[^，]{1,6}?(?=[吗么不]|$)/, '够卖'], [/(?<=.{2})做了(?=(?:几|多少)[个次份单])/, '卖了'],
@@ -183,6 +188,11 @@ function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
 }
 
 const SOURCE = '\n（按本店记录统计）'
+/** They were asked what it cost them. */
+const COST_FIRST = '告诉我进价'
+const COST = /进价|成本|^[\d一二两三四五六七八九十百.]+[块元]/
+/** "为什么呢", after a figure. */
+const WHY = /^(?:那|这)?(?:是)?(?:为[什啥何]么?|怎么回事|咋回事|什么原因)(?:[少多差好][了这]?(?:么多)?)?[呢啊呀？?]*$/
 
 /** Of none nobody needs to know what to do with them. */
 const NONE = /一.也没有/

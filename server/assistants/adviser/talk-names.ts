@@ -28,13 +28,13 @@ const CONDITION = /^(?:那)?(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|
 const BOUGHT_BY = /^(?:都|是|都是)?(?:谁|哪些人|哪些客人)[买点付花订](?:了|的|过)*$/
 
 const WHO = /是谁|是哪[个位]|电话/
-const ANYTHING = /钱|客人?|老?顾客|会员|人|单子?/g
+const ANYTHING = /钱|客人?|老?顾客|会员|人|单子?|名字|时候/g
 /** It sorts what was told by itself. */
 const SORTS = /哪[一几]?天|几点|星期几/
 
-function bareIn(text: string, names: Names) {
+function bareIn(text: string, last: string, names: Names) {
   if (CONDITION.test(text)) return 'condition'
-  if (BOUGHT_BY.test(text)) return 'fact'
+  if (BOUGHT_BY.test(text)) return /[卡券]/.test(last) ? 'way' : 'fact'
   if (OF_ANYTHING.test(text)) return 'fact'
   const { days, hours } = read(text)
   const named = names(text)
@@ -45,5 +45,5 @@ function bareIn(text: string, names: Names) {
 
 export function earsOf(whose: Whose): Ears {
   const names = namesIn(whose)
-  return { names, told: toldIn, bareIn: text => bareIn(text, names), subject: ({ question: asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
+  return { names, told: toldIn, bareIn: (text, last) => bareIn(text, last, names), subject: ({ question: asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
 }

@@ -46,10 +46,12 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const { by, isTime, unit } = grouping!
   // "几天" counts days, and "几个人" people: what each has is another thing.
   const isOfRows = goal && table.unit.includes(goal.unit || ' ')
-  const measure = isOfRows ? countOf(table) : measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, aims: one.aims.filter(({ measure }) => measure?.value) })
+  // Who comes on two Tuesdays is a customer of both.
+  const isOfEachDay = table.isOfPeople && !ranks.some(({ value }) => value) && (by === 'weekday' || by === 'hour')
+  const measure = isOfEachDay ? { ...countOf(table), of: (all: Row[]) => all.length } : isOfRows ? countOf(table) : measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, aims: one.aims.filter(({ measure }) => measure?.value) })
   const groups = groupsOf(one, rows, measure, when)
   const head = headOf(one, when, isTime && (table.isSum || measure.called === table.called) ? '' : undefined)
-  const tellOne = ({ name, value }: Group<Row>) => `${name}（${by === 'weekday' ? `平均${measure.tell(Math.round(value))}` : measure.tell(value)}）`
+  const tellOne = ({ name, value }: Group<Row>) => `${name}（${by === 'weekday' ? `平均${measure.tell(Math.round(value * 10) / 10)}` : measure.tell(value)}）`
   if (goal) {
     const counted = measure.value?.unit ?? table.unit
     const found = groups.filter(({ value }) => isWithinLimit(value, goal, counted))

@@ -19,8 +19,11 @@ const THEN = /^那(?:么|就)?(?![个条张位天些里家种款样次边笔份�
 /** "蜂蜜呢 这个月走了几罐" */
 const TOPIC = /^([^\s，,]{1,6})呢[\s，,]+(?=.)/
 
+/** "哦还没开门呢 那昨天呢" */
+const ASKS_AT_END = /^[^谁哪几多怎什]+[\s，,。](?=那?[^\s，,]{1,8}呢$)/
+
 const plain = (said: string) => {
-  const begun = said.trim().replace(ASIDE, '')
+  const begun = said.trim().replace(ASIDE, '').replace(ASKS_AT_END, '')
   const isCorrected = begun.search(CORRECTED) >= 0
   return { text: begun.replaceAll(CORRECTED, '').replace(THEN, '').replace(TOPIC, '$1') || begun, isCorrected }
 }
@@ -38,7 +41,7 @@ const COMPARED = /^(?:比|[跟和].{1,6}比|相?差|[多少高低贵便宜]+了?
 const LAST_SPAN = /^[跟和比]上一?个?(周|星期|月)/
 
 /** "几个客", "微信多少 支付宝多少", "新来的有几个" after "昨天收了多少" mean those of yesterday, and so does "那一共几个客人". */
-const SHORT = /^(?=.*(?:几|多少)).{1,4}(?:$|，)|^(?:(?:微信|支付宝|现金)[^，\s]{0,3}多少[，\s]*)+$|^(?:新|老|头一|第一)[^，]{0,6}(?:几|多少)|^平均[^，]{0,4}(?:几|多少)/
+const SHORT = /^(?=.*(?:几|多少)).{1,4}(?:$|，)|^(?:(?:微信|支付宝|现金)[^，\s]{0,3}多少[，\s]*)+$|^(?:新|老|头一|第一)[^，]{0,6}(?:几|多少)|^平均[^，]{0,4}(?:几|多少)|^[收卖赚]了(?:多少|几).{0,2}$/
 const GOES_ON = /^那(?!么|就|[个家条位]).*(?:几|多少)/
 const ANOTHER = /^([^\s，,]{2,6})[呢咧]$/
 /** "老客呢" */

@@ -57,7 +57,7 @@ function spanBefore({ name, from, to }: Days, length: number): Days {
   const isMonth = from.endsWith('-01') && days > 27
   const back = Math.max(7, days)
   const [begin, end] = isMonth ? [monthBefore(from), endOfMonth(monthBefore(from))] : [dayAfter(from, -back), dayAfter(to, -back)]
-  return { name: names[name] ?? (isMonth ? `${Number(begin.slice(5, 7))}月` : `${name}的前一段`), from: begin, to: end }
+  return { name: names[name] ?? (isMonth ? `${Number(begin.slice(5, 7))}月` : name.startsWith('近') ? name.replace('近', '再往前') : `${name}的前一段`), from: begin, to: end }
 }
 
 type Refused = Omit<Period, 'ahead' | 'at'>

@@ -6,7 +6,7 @@ import type { Question } from '../question'
 const NUMBER = `(${ANY})`
 
 /** "蜂蜜搞礼盒，进价40" */
-const COST = new RegExp(`(?:成本|进价|进货)[^\\d，]{0,3}${NUMBER}`)
+const COST = new RegExp(`(?:成本|进价|进货)[^\\d，]{0,3}?${NUMBER}`)
 /** "想涨到118", "鸡蛋25一板行不行" */
 const WANTED = new RegExp(`[到成]${NUMBER}|${NUMBER}[块元]?一?[板份斤个袋杯盒次]?(?:行不行|怎么样|好不好|可以[吗不]|合适[吗不])`)
 

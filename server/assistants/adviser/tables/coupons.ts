@@ -61,7 +61,7 @@ export function couponKinds(whose: Whose) {
       { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(store, coupon) },
       { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(store, coupon) },
       { said: /[领发抢][完光]/, called: '领完了', not: '没领完', is: coupon => batchesLeft(coupon) <= 0 },
-      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没(?:有|什么|几个)?人用过?|(?<!没)有人用[过了]/, called: '用掉过', during: when => row => used(when)(row) > 0 },
+      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没(?:有|什么|几个)?人用过?|(?<!没)有人用[过了吗]?/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
       { said: /(?<!没有?|能)用掉?|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },

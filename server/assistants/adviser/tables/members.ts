@@ -13,6 +13,7 @@ import { carries } from '../../../loyalty/member-tags/tags'
 import { type ShopMember, shopMembers } from '../../../loyalty/members/tables'
 import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { claims, coupons } from '../../../promotion/coupons/tables'
+import { orders } from '../../../sales/orders/tables'
 import { visits } from '../../../sales/purchases/tables'
 import { dayText } from '../../records/aims'
 import { namedIn } from '../../records/named'
@@ -151,15 +152,15 @@ export function members(whose: Whose, question: string) {
     })),
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /(?<=^[^，]{2,24})是(?:不是)?会员(?=[吗不没]*$)/, called: '是会员', not: '不是会员', is: () => true },
-    { said: /过?生日|寿星/, called: '过生日', isAhead: true, can: ({ birthday }) => Boolean(birthday), during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
+    { said: /过?生日(?!是?(?:哪|几|什么时候|多少))|寿星/, called: '过生日', isAhead: true, can: ({ birthday }) => Boolean(birthday), during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ memberId }) => cameIn(store, shop)(memberId) === 1, can: ({ purchases }) => purchases > 0 },
     { said: /又来过?|再来过?|回头|第二[次回]/, called: '又来过', not: '没再来过', during: when => {
       const came = cameIn(store, shop, when)
       return ({ memberId, firstPurchaseAt }) => came(memberId) > 1 || came(memberId) === 1 && when !== undefined && dayOf(firstPurchaseAt!) < when.from
     } },
     { said: /(?:头一|第一)[回次]来?/, called: '头一回来', on: ({ firstPurchaseAt }) => firstPurchaseAt },
-    { said: /老客|老会员|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },
-    { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=(?<!钱[还]?)[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
+    { said: /老客|老会员|[常熟]客(?!储)|老顾客|常来|活跃/, called: `买过${REGULAR}次以上`, not: `没买过${REGULAR}次`, is: ({ purchases }) => purchases >= REGULAR },
+    { said: /(?:消费|花|买)过(?!些?(?:什么|啥|哪些))(?:东西|钱)?|(?<=(?<!钱[还]?)[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
     {
       isVisit: true,
       said: /(?<!(?:多久|几天|多少天)[都就]?没有?)(?:来过(?!几|多少)|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾)/,
@@ -167,6 +168,8 @@ export function members(whose: Whose, question: string) {
       during: when => { const of = boughtIn(when); return member => of(member).came },
     },
   ]
+  // Who left no number when they joined left one with an order.
+  const phoneOf = ({ phone, memberId }: ShopMember) => phone || store.first(orders, [{ shopId, memberId }, isNotNull(orders.phone)], '-id')?.phone
   const values: Value<ShopMember>[] = [
     { said: /(?<!没)花|消费|买|(?<!多少)钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
     { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const daysOf = cameIn(store, shop, when); return ({ memberId }) => daysOf(memberId) } },
@@ -191,7 +194,7 @@ export function members(whose: Whose, question: string) {
     call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member),
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
-      { said: /电话|手机|号码|联系/, of: ({ phone }) => phone ? `电话${phone}` : '入会时没留电话' },
+      { said: /电话|手机|号码|联系/, of: member => { const phone = phoneOf(member); return phone ? `电话${phone}` : '没留电话' } },
       { said: /(?:是|被)?谁(?:给)?(?:拉|带|招|介绍|推广)(?:进|过)?来?的?/, of: ({ staffId }) => { const name = workers.find(({ id }) => id === staffId)?.name; return name ? `${name}带来的` : '自己来的' } },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },

@@ -95,3 +95,8 @@ export function sentOut({ store, shop: { id: fromShopId } }: Whose) {
     traits: [{ said: /到店|来了|确认|成/, called: '到店', is: ({ state }) => state === 'confirmed' }], parts: [{ said: /哪[家个]店/, of: shopOf }],
   })
 }
+
+/** Whom customers may choose when they book. */
+export const masters = ({ store, shop: { id: shopId } }: Whose) => source<{ name: string }>('masters', {
+  called: '客人能选的师傅', unit: '位个', said: /师傅|技师/, rows: () => store.all(technicians, { shopId }), call: ({ name }) => name,
+})

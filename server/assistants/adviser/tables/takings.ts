@@ -76,7 +76,7 @@ export function takings(whose: Whose, question: string) {
     rows: rowsOf, since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
     call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${nameIn(whose, { memberId })}付的${money(paid)}`,
-    never: /(?:没|未|待)付/,
+    never: /(?:没|未|待)付|有[^，]{1,6}卖[吗不没]/,
     traits: [
       ...exact ? [{ said: new RegExp(exact[0]), called: `${sum}元`, is: (one: Receipt) => one.paid === Math.round(sum * 100) }] : [],
       way(/微信/, '微信', 'wechat'), way(/支付宝/, '支付宝', 'alipay'), way(/现金|现钱/, '现金', 'cash'),
@@ -100,7 +100,7 @@ export function takings(whose: Whose, question: string) {
 const ARRIVED = /刚|到账|到了?(?:没有?|吗)|到没到/
 const SUM = new RegExp(`(${NUMBER})[元块](?:钱)?([一二三四五六七八九\\d])?`)
 /** "钱进来了没", "大刘付了吗": whoever asks stands at the counter with somebody who says so. */
-const CAME = /(?:进来|进账|到账?|收到|过来|[付转]|付过)了?(?:钱|款)?(?:没有?|吗|嘛|不)$/
+const CAME = /(?:进来|进账|到账?|收到|过来|[付转]|付过|付[钱款])了?(?:钱|款)?(?:没有?|吗|嘛|不)$/
 const OTHER_MONEY = /提现|结算|补贴|平台|工资|房租|水电|退|券|红包|充值|卡|预约|订单|货/
 const asksWhetherPaid = (question: string) => /[钱款付转账扫]/.test(question) && CAME.test(question.replace(/[。？?！!\s]+$/, '')) && !OTHER_MONEY.test(question)
 const HOUR = 3_600_000

@@ -11,6 +11,8 @@ import { clubOf, fewDaysAtOnce, nameIn, namesOf, NEVER, ofCustomers, servedBy, v
 
 const visitsOf = fewDaysAtOnce((store, { id: shopId }, when) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }))
 
+const DAYS = 30
+
 /** Whoever came in the afternoon and again at night bought less at night than on the whole day. */
 const atHours = (when: When) => (visit: Visit): Visit[] => {
   const bought = visit.bought.filter(({ at }) => within(when)(at)).sort((a, b) => a.at.localeCompare(b.at))
@@ -26,7 +28,7 @@ export function visits(whose: Whose, question: string) {
   const firstDayOf = ({ memberId }: Visit) => (begun ??= new Map(store.db.select({ id: table.memberId, day: sql<string>`min(${table.day})` }).from(table)
     .where(and(eq(table.shopId, shopId), isNotNull(table.gotAt))).groupBy(table.memberId).all().map(({ id, day }) => [id, day]))).get(memberId!)!
   // Who came for the first time in these days isn't old by coming again.
-  const since = read(question).days.at(0)?.from ?? dayOf()
+  const since = read(question).days.at(0)?.from ?? lately(DAYS).from
   return source<Visit>('visits', {
     untold: namesOf(servedBy(whose, question)),
     never: /几[点时]来(?!的|过|得)/, called: '客人', each: '每天来的客人', alone: '来的客人', isOfPeople: true, unit: '位人个',
@@ -34,7 +36,7 @@ export function visits(whose: Whose, question: string) {
     usual: today(),
     at: ({ gotAt }) => gotAt!, since: () => store.first(table, [{ shopId }, isNotNull(table.gotAt)], 'day')?.day,
     ...ofCustomers(whose),
-    rows: (when = lately(30)) => when.hours ? visitsOf(whose, when).flatMap(atHours(when)) : visitsOf(whose, when),
+    rows: (when = lately(DAYS)) => when.hours ? visitsOf(whose, when).flatMap(atHours(when)) : visitsOf(whose, when),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
       { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是)新的/, called: '第一次来', not: '不是第一次来', kind: 'again', is: one => firstDayOf(one) === one.day },

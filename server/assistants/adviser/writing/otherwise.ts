@@ -19,6 +19,10 @@ const TEXTS = [/^()([^]*?)(——.*)/, /^([^]*?“)([^”]{8,}[。！？])(”.*
 const ADDS = /(?:^|[，,。 ])(?:再)?(?:(?:加|写|带)(?:上|[个一]?句)(?:说)?|说|.{0,4}没[写说提][啊呀呢]*)[，, ]?(.{2,})$/
 /** "把39改成35", "改成九点半" */
 const CHANGES = /^(?:把)?(.*?)[改换]成(.+)$/
+/** "去掉“涨价”两个字", "前面加一句亲爱的邻居们" */
+const WITHOUT = /(?:去掉|删掉|删了|不要)[“"]?([^“”"，,]{1,12}?)[”"]?(?:[一两三四五]?个字|这?个词|这?一?句)?$|把[“"]?([^“”"，,]{1,12}?)[”"]?(?:去掉|删掉|删了)|(?:那个)?[“"]?([^“”"，,个]{1,6}?)[”"]?[一两三四]个字(?:去掉|删掉|删了)/
+const DICTATES = /就[写说][：:，, ]*(.{4,})$/
+const BEFORE = /(?:前面|开头)(?:再)?加(?:上|一?句)?[：:，, ]*(.{2,})$/
 const GAP = /__（[^）]*）/
 /** How it ends, whatever is added to it. */
 const ENDING = /(?:有空过来坐坐，)?(?:等您来！)?$/
@@ -38,6 +42,12 @@ export function written(asked: Pick<Question, 'store' | 'shop'>, said: string, l
 function otherwise(asked: Pick<Question, 'store' | 'shop'>, said: string, text: string, isOfText: boolean): string | undefined {
   const [, former = '', other] = CHANGES.exec(said) ?? []
   if (former && text.includes(former)) return text.replaceAll(former, other)
+  const unwanted = WITHOUT.exec(said)?.slice(1).find(Boolean)
+  if (unwanted && text.includes(unwanted)) return text.replaceAll(unwanted, '').replace('：：', '：')
+  const [, dictated] = DICTATES.exec(said) ?? []
+  if (dictated) return `${GREETING.exec(text)?.[0] ?? ''}${dictated.trim().replaceAll(' ', '，')}。`
+  const [, first] = BEFORE.exec(said) ?? []
+  if (first) return `${first}，${text}`
   if (GAP.test(text) && !isOfText && MATTER.test(said) && !isQuestion(said)) return text.replace(GAP, said)
   if (!isOfText) return undefined
   if (other) {

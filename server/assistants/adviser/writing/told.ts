@@ -10,7 +10,7 @@ const SAID = /^(?:[给跟向].{1,8}?(?=说))?(?:再|要|记得|顺便)?(?:就?�
 export const OTHERWISE = /^再|短|长[点些一]|^换|换一?[个条句种]|重[写新来]|加(?:上|[个点](?!蛋)|一?句)|别太|(?<!请)不要|太[土硬长短正]|活泼|正式|客气|礼貌|热情|幽默|有趣|俏皮|表情|不好|不行|不用|去掉|带上/
 export const SHORTER = /短(?!视频|信)|简单|一句话|就一句|太长/
 /** How it should sound, whom it is for, what a customer said and what they aren't sure of is for nobody else. */
-const ASIDE = new RegExp(`${VERB}|^你?就写$|^(?:客人|顾客|会员|有人|[他她])们?(?:说|讲|嫌|骂|问|投诉|抱怨)|怎么|咋|什么|啥|[吗么]$|帮我|字(?:以内|左右)?$|语气|那种$|[好搞]笑|好玩|^(?:别|不要|给|想|写|主?推|把|发给?|行$|送[^一二两三四五六\\d]*$|要.{0,6}[点些一]的?$)|^(?:[哈呵嘿嘻]|好[嘞的]|[行嗯]|算了|晓得|我是不是)|随意|^..的$`)
+const ASIDE = new RegExp(`${VERB}|^你?就写$|^(?:客人|顾客|会员|有个?人|[他她])们?(?:说|讲|嫌|骂|问|投诉|抱怨)|怎么|咋|什么|啥|[吗么]$|帮我|字(?:以内|左右)?$|语气|那种$|[好搞]笑|好玩|^(?:别|不要|给|想|写|主?推|把|发给?|行$|送[^一二两三四五六\\d]*$|要.{0,6}[点些一]的?$)|^(?:[哈呵嘿嘻]|好[嘞的]|[行嗯]|算了|晓得|我是不是)|随意|^..的$`)
 const EMPTY = /^(?:给|回访|回复|新品|门口|我们?|店|群|写)|什么|么事|怎么|短|帮我|会员|[客人]$|^(?:停业|温馨|欠款|.?)$/
 
 /** What, when or how much: "砂糖橘到货了 9块9三斤". */
@@ -26,7 +26,9 @@ export function toldIn(words: string): string {
   const behindIt = factsIn(clauses.slice(at).map(clause => clause !== wish ? clause : SAID.test(behind) ? behind : ''))
   // What comes before the wish led to it, unless it is all that they tell: "元旦1号到3号不开门 帮我写个通知".
   const facts = behindIt.length ? behindIt : factsIn(clauses.slice(0, at).filter(clause => MATTER.test(clause)))
-  return [EMPTY.test(about) ? '' : about, facts.join('，').replace(/^(.{2,4})的$/, '$1')].filter(Boolean).join('：')
+  // "涨价：奶茶涨一块" says it twice.
+  const isSaid = facts.length > 0 && Array.from(about.replace(/[的个]/g, '')).some(sign => facts.join('').includes(sign))
+  return [EMPTY.test(about) || isSaid ? '' : about, facts.join('，').replace(/^(.{2,4})的$/, '$1')].filter(Boolean).join('：')
 }
 
 const WRITES = /回[他她]?一[个句]|想一句|写一下[，,]|发个?消息.*(?:[咋怎]么?说|写)|(?:写|编|拟)(?:一?[个条句段份篇张封则]|几[个句条]|[两三]句)|(?:想|来)(?:一?[句条段]|两句|几句).*(?:文案|广告|话|祝福|口号|标语)/
