@@ -15,9 +15,10 @@ import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
 import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
+import { PLAIN } from './hear/heard'
 import { sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
-import { dangerHeard, isHisOwn, isOfTown, residents } from './hear/wishes'
+import { dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
 import { answerNext } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
@@ -55,10 +56,15 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
   const isOfDanger = asksOfCare(asked) || speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked) !== undefined
   const tell = () => danger && (danger.isGeneral ? !wantsElse(asked) : isOfDanger) ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
-  const told = refusal ? { text: refusal, suggestions: [] } : tell()
+  const answer = refusal ? { text: refusal, suggestions: [] } : tell()
+  const told = BURST.test(asked) ? { ...answer, text: `${VALVE}${answer.text}` } : answer
   noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn })
   return told
 }
+
+/** Until somebody comes for it. */
+const BURST = /水管.{0,4}(?:爆|裂|断)|(?:爆|裂)了?水管|水.{0,3}(?:喷|止不住)/
+const VALVE = '先把水表旁边的总阀门关上。\n'
 
 /** Who was in danger a moment ago hears that first, and then in short what they ask besides. */
 function withHelp(danger: Danger | undefined, told: Answer): Answer {
@@ -186,6 +192,9 @@ function fromOnlyOne({ asker, text, names }: ReadQuestion): Answer | undefined {
   // What something costs is told of whoever has it.
   const isPrice = () => questionsIn(plainly(text)).every(part => billIn(part))
   if (names.length || isPrice()) return undefined
+  // "小孩发烧要不要去医院" asks no hairdresser.
+  const [{ name, sure }] = residents.hear(text).wishes
+  if ((isTalk(name) || name === 'lost') && sure >= PLAIN) return undefined
   const meant = OF_POSTS.test(text) ? undefined : sellerMeant(asker, text) ?? shopMeant(asker, text)
   return meant && askShop(asker, text, meant)
 }

@@ -113,7 +113,7 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const own = isOfRecord && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier: plainly(asked) }, residents.hear(asked).wishes) : undefined
   if (own && !own.isMissing) return own
   // "电话没人接，我要退款" asks for no number, and "还有什么活动" after news for other news.
-  if (!next || isOfTheirs || OF_TROUBLE.has(wish) && sure >= PLAIN || next === 'offers' && last?.note && !/券|优惠/.test(text)) return undefined
+  if (!next || isOfTheirs || OF_THEMSELVES.has(wish) && sure >= PLAIN || next === 'offers' && last?.note && !/券|优惠/.test(text)) return undefined
   // Who was no help isn't told again: "他电话打不通", "打了，说不修手机".
   if (last && FAILED.test(text)) return goOn(asker, conversation, last, search => search, true)
   // "刚喝了酒能泡不" sounds like something else, and still the shop may speak of just that.
@@ -148,7 +148,8 @@ const OF_SHOP = new Set<Next>(['address', 'phone', 'hours'])
 const HOW = /怎么|在哪里?[写看发领找]/
 
 /** What others say of it, and how one books, no line of the shop tells better. */
-const OF_TROUBLE = new Set<Wish>(['refund', 'complaining'])
+/** No shop knows of their money, their bookings and what they write. */
+const OF_THEMSELVES = new Set<Wish>(['refund', 'complaining', 'balance', 'coupons', 'orders', 'cancel', 'reviewing', 'posting', 'address', 'company'])
 const BY_OTHERS = new Set<Next>(['reviews', 'booking'])
 
 /** What was told before comes first again. */

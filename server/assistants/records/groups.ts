@@ -48,7 +48,8 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const isOfRows = goal && table.unit.includes(goal.unit || ' ')
   // Who comes on two Tuesdays is a customer of both.
   const isOfEachDay = table.isOfPeople && !ranks.some(({ value }) => value) && (by === 'weekday' || by === 'hour')
-  const measure = isOfEachDay ? { ...countOf(table), of: (all: Row[]) => all.length } : isOfRows ? countOf(table) : measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, aims: one.aims.filter(({ measure }) => measure?.value) })
+  const eachDay = isOfEachDay && { ...countOf(table), of: (all: Row[]) => all.length }
+  const measure = eachDay || isOfRows && countOf(table) || measureOf({ ...one, said: { ...one.said, wants: { ...wants, usual: false } }, aims: one.aims.filter(({ measure }) => measure?.value) })
   const groups = groupsOf(one, rows, measure, when)
   const head = headOf(one, when, isTime && (table.isSum || measure.called === table.called) ? '' : undefined)
   const tellOne = ({ name, value }: Group<Row>) => `${name}（${by === 'weekday' ? `平均${measure.tell(Math.round(value * 10) / 10)}` : measure.tell(value)}）`

@@ -17,7 +17,7 @@ type Meant<Row> = Pick<Understood<Row>, 'table' | 'steps'> & Partial<Pick<Unders
 export function headOf<Row>({ table, steps, named = [], isOfStanding }: Meant<Row>, when?: When, called?: string): string {
   const names = steps.filter(({ trait, isNot }) => trait?.isName && !isNot)
   const except = steps.filter(({ isExcept }) => isExcept).map(({ what }) => `${what}，`).join('')
-  const nameOf = ({ rows, called, name }: Named<Row>) => name ?? (rows.length > 1 || !table.call(rows[0]).includes(called) ? called : table.call(rows[0]))
+  const nameOf = ({ rows, called, name }: Named<Row>) => name ?? (rows.length !== 1 || !table.call(rows[0]).includes(called) ? called : table.call(rows[0]))
   const those = named.map(nameOf).filter(Boolean)
   const whats = steps.filter(step => !names.includes(step) && !step.isExcept).map(({ what }) => what).filter(Boolean).join('、')
   // "储值卡和次卡" are of one kind, "储值卡充值" are not.

@@ -53,10 +53,12 @@ export const fromRecords = (...likely: string[]): Telling => (asker, question) =
 
 /** So much of it they must understand. */
 const LEAST = 0.7
+/** Who asks on about them has said already what they speak of. */
+const ASKED_ON = 0.5
 /** What shops offer to all is asked of them: "烤串那个优惠". */
 const OFFERS = /优惠(?!券)|招|[能可]领的|^(?:附近|周边|本地)(?!.*我)/
 /** How pocket money is spent stands in no record, nor what is still to be done: "零钱在哪里用", "取消我的保洁预约". */
-const HOW = /^(?:帮?我|想|要)*取消(?!了|的|过)|(?:零钱|余额|红包)在?哪[里儿]?[能可以]*用/
+const HOW = /^我?(?:要|想)?写评价|^(?:帮?我|想|要不?|干脆|那|就|还是)*取消(?!了|的|过)|(?:零钱|余额|红包)在?哪[里儿]?[能可以]*用/
 /** So sure it must be that they speak of their own things, where their words don't say so. */
 const SURE = 0.5
 
@@ -75,5 +77,5 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   const likely: Likely = () => name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 4 : all, 0)
   const { answer, explained, isNothing } = tellRecords(asker, question, likely, only)
   // Who has none of it, and doesn't speak of themselves, asks the town.
-  return explained >= LEAST && !(isNothing && !isTheirs) ? answer : undefined
+  return explained >= (earlier === undefined ? LEAST : ASKED_ON) && !(isNothing && !isTheirs) ? answer : undefined
 }

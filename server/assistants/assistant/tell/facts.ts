@@ -97,7 +97,9 @@ const isAllOf = (words: string[], { name }: Product): boolean => {
 const HOW = /怎么|如何/
 const HOME = /^[能可会]?[以不]?[能可]?以?(?:来家里|上门)[吗不没]?$/
 
-const bookingWords = (shop: Shop, { now }: Asker) => `进${shop.name}的页面选好要的，点最下面的按钮就能${shop.type === 1 ? '下单' : '预约'}。急的话，${callWords(shop, now)}。`
+/** "帮我订今晚六点" */
+const FOR_ME = /^(?:你|那)*(?:帮|替|给)我/
+const bookingWords = (shop: Shop, { now }: Asker, text = '') => `${FOR_ME.test(text) ? '我不能替你订。' : ''}进${shop.name}的页面选好要的，点最下面的按钮就能${shop.type === 1 ? '下单' : '预约'}。急的话，${callWords(shop, now)}。`
 
 const reviewsOf = ({ id }: Shop, { store }: Asker): Line[] =>
   store.all(reviews, ofShop(id), { order: '-createdAt', limit: REVIEWS }).map(({ content }) => ({ text: content, from: 'post' }))
@@ -131,7 +133,7 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   }
   if (fact === 'booking' && HOME.test(search?.asked.text ?? '')) return shop.type === 3 ? `${shop.name}是上门服务的。` : `能不能上门${shop.name}没写明，${callWords(shop, asker.now)}。`
   // "怎么预约" asks for the way.
-  if (fact === 'booking' && HOW.test(search?.asked.text ?? '')) return bookingWords(shop, asker)
+  if (fact === 'booking' && HOW.test(search?.asked.text ?? '')) return bookingWords(shop, asker, search?.asked.text)
   // "教钢琴吗" is answered by what they sell.
   const ofGoods = goods.length && !(fact in plain) ? () => surely(goods) : () => undefined
   // Its hours stand with the shop, whatever else it writes.
@@ -151,7 +153,7 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   if (fact === 'about' && !goods.length) return `${shop.name}${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}。`
   const isOther = fact === 'menu' && !meant?.isNamed && asked?.words.some(isNoun)
   if (fact === 'about' || fact === 'menu' && !isOther || goods.length && search?.asked.reply === 'there' && (meant?.isNamed || !asked?.words.some(word => isNoun(word) || CHEAPER.test(word)))) return `${shop.name}有${listed(goods.length ? goods : menuOf(shop, asker))}。`
-  if (fact === 'booking' && (open && open !== 'now' || shop.type !== 1 && !day)) return bookingWords(shop, asker)
+  if (fact === 'booking' && (open && open !== 'now' || shop.type !== 1 && !day)) return bookingWords(shop, asker, search?.asked.text)
   // "明天下午三点行吗" names nothing but the time.
   if ((day || open && open !== 'now') && !asked?.words.length) return `${shop.name}${hoursAt(shop, asker, open)}。`
   return `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`
