@@ -94,9 +94,13 @@ const once = (suggestions: Answer['suggestions']) => suggestions.filter(({ text 
 
 /** Each question of one breath gets its own line: "我在松竹的卡还有多少钱，他们几点开门". */
 function answerBreath(asker: Asker, said: string, conversation: Conversation): Answer {
-  const parts = questionsIn(plainly(said), true)
+  const all = questionsIn(plainly(said), true)
+  // "太慢了吧，有没有电话" asks once.
+  const asking = all.filter(part => !/^.{1,7}吧$/.test(part))
+  const parts = asking.length ? asking : all
   const talk = { ...conversation }
   const whole = answerInTalk(asker, said, conversation)
+  if (parts.length < 2 && all.length > 1) return answerInTalk(asker, parts[0], talk)
   if (parts.length < 2 || whole.isOwn && !UNRECORDED.test(whole.text)) return whole
   const isOfShop = whole.by === fromNamed.name || whole.by === fromOnlyOne.name
   const told: Answer[] = []

@@ -15,7 +15,7 @@ import { noteWords } from './community/notes'
 import type { Conversation } from './conversations'
 import { linesOf } from './find/lines'
 import { priced } from './find/menu'
-import { FOOD, productsOf } from './find/town'
+import { FOOD, productsOf, shopOf } from './find/town'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
 import { asksOfShop, shopsNamed } from './hear/names'
@@ -63,6 +63,7 @@ function goOn(asker: Asker, conversation: Conversation, last: ToldLast | undefin
 const SUCH = /(?<![卖修做教][^ ]{1,3})的[吗没不]?$|那[个家条]|包括|包不包|含不含|算不算/
 const INCLUDED = /包括|包不包|含不含|算不算/
 const REFUSES = /^(?:我们?)?(?:不想|不要|不喜欢|别)[去吃喝看要]?(?!钱).{2,}(?<![吗么呢不])$/
+const COMPARES = /哪个[^，]{0,2}(?:划算|便宜|好)|[和跟].*比/
 /** "奶茶店那个周末可以做吗" */
 const POINTS = /那[个家条]/
 const FAILED = /^(?!.*(?:退|投诉)).*(?:打不通|没人接|不接电?话?$|说(?:是|他们?|她)?不(?:修|做|卖|送|接|收|教))/
@@ -100,6 +101,12 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
   const last = toldLast(asker, conversation.turns, said)
   // "不想吃烧烤" is said of what was looked for.
   if (last && REFUSES.test(text)) return goOn(asker, conversation, last, search => ({ ...search, ...namedIn(text, search) }), true)
+  // "李姐那个和亮堂哪个划算": their prices stand side by side.
+  const beside = last?.note && COMPARES.test(text) && shopOf(asker.town, turn.shopId)
+  if (beside) {
+    const [one, other] = [last, { shop: beside }].map(each => askOf(asker, each, '多少钱', 'price')!)
+    return { ...other, text: `${one.text}\n${other.text}`, suggestions: [...one.suggestions, ...other.suggestions] }
+  }
   // "今天有什么优惠" is a question of its own, whatever it follows.
   if (sure === 1 && isOfTown(wish)) return undefined
   const next = /最便宜/.test(text) ? 'cheaper' : heard?.sure < HALF || heard?.name === 'anew' && POINTS.test(said) || INCLUDED.test(text) ? 'detail' : heard?.name

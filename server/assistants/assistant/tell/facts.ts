@@ -95,7 +95,7 @@ const isAllOf = (words: string[], { name }: Product): boolean => {
   return words.length > 0 && words.every(word => Array.from(word).every(sign => called.includes(sign)))
 }
 const HOW = /怎么|如何/
-const HOME = /^[能可会]?[以不]?[能可]?以?(?:来家里|上门)[吗不没]?$/
+const HOME = /(?:来我?家里?|上门)(?!费|取|收)/
 
 /** "帮我订今晚六点" */
 const FOR_ME = /^(?:你|那)*(?:帮|替|给)我/
@@ -145,6 +145,9 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   if (day && FESTIVE.test(day.name)) return `${day.name}开不开${shop.name}没写，${callWords(shop, asker.now)}。`
   if (fact === 'offers') return offerWords(shop, asker)
   if (fact === 'reviews' && /怎么样/.test(search?.asked.text ?? '')) return `${shop.name}${introduced(shop)}。${factWords.reviews(shop)}。`
+  // Honey is no tea, though both are brought home from here.
+  const lacks = asked && search?.need?.found.some(thing => asked.text.includes(thing) && !lines.some(({ text }) => text.includes(thing)))
+  if (lacks && (fact === 'menu' || asked.reply === 'there')) return `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`
   const sum = fact === 'price' && search && total(shop, { ...search, fact })
   if (sum) return `${shop.name}${spendWords(shop)}，${sum}`
   if (fact === 'price' && goods.length && !OF_EACH.test(search?.asked.text ?? '')) return `${shop.name}的${listed(goods)}。`

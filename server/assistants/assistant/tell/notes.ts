@@ -10,6 +10,9 @@ import { factIn } from '../hear/sentence'
 import type { Answer } from '../reply'
 import { calls } from './suggestions'
 
+/** Few write when they come. */
+const HOW_LONG = /[多好]久/
+
 /** Of the title they know. */
 const lineWith = ({ title, lines }: Note, words: RegExp) => lines.find(line => line !== title && words.test(line)) ?? ''
 
@@ -39,7 +42,7 @@ const written = ({ title, lines }: Note, text: string): string | undefined => {
 export function tellOfNote(note: Note, text: string, fact = factIn(wordsIn(text)), isSure = false): Answer | undefined {
   // "通不了要钱不" asks for no price.
   const isPlain = !isSure || !questionOf(text).topics.some(isSubject)
-  const told = (isPlain && fact && plain[fact]?.(note)) || written(note, text)
+  const told = (isPlain && fact && !HOW_LONG.test(text) && plain[fact]?.(note)) || written(note, text)
   if (!told && isSure) return undefined
   return { text: told ? `${note.title}：${told}。` : `这一点“${note.title}”没写明，${ask(note)}。`, suggestions: note.phone ? [calls(note.whom, note.phone)] : [] }
 }
