@@ -242,7 +242,7 @@ test('the cart gives each shop its order; what one refuses stays, and says why',
   expect(placed(phone).map(({ shopId }) => shopId)).toEqual([10, 16])
   await done.getByRole('button', { name: '继续购物' }).click()
   await expect(phone.top.getByRole('listitem')).toHaveCount(2)
-  await expect(phone.top.getByRole('checkbox', { name: '选择双溪新米' })).toBeChecked()
+  await expect(phone.top.getByRole('listitem').filter({ hasText: '双溪新米' })).toContainText('已下架')
   await expect(phone.top.getByRole('checkbox', { name: '选择当日时蔬篮' })).not.toBeChecked()
 
   // What has taken its place stays, though they tap twice.
