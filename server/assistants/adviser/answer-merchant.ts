@@ -67,7 +67,7 @@ function answer(asked: Asking, talk: Turn[]): Told {
 
   const arrived = tellArrived(asked, question)
   if (arrived) return { text: `${arrived}${SOURCE}`, isAnswer: true, by: 'paid' }
-  const otherwise = written(asked, question, talk.at(-1))
+  const otherwise = written(asked, question, talk)
   if (otherwise) return { text: otherwise, isAnswer: true, by: 'copy' }
   if (WHY.test(question) && talk.at(-1)?.answer.endsWith(SOURCE)) return { text: '为什么，记录里看不出来。是客人少了，还是每单少了，可以接着问我。', isAnswer: true, by: 'why' }
   if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return answer({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])

@@ -2,7 +2,7 @@
 import { firstSentence } from '../../../core/text'
 import { NUMBER } from '../../../tools/hearing/numbers'
 import { isQuestion } from '../../talk/apart'
-import { partsIn, replaced } from '../../talk/parts'
+import { type Names, partsIn, replaced } from '../../talk/parts'
 import type { Turn } from '../../talk/turn'
 import { nexts } from '../next'
 import type { Question } from '../question'
@@ -17,12 +17,23 @@ const TEXTS = [/^()([^]*?)(——.*)/, /^([^]*?“)([^”]{8,}[。！？])(”.*
 
 /** "加上第二杯半价", "太官方了 说周末加了人手", "价钱没写啊，39一斤" */
 const ADDS = /(?:^|[，,。 ])(?:再)?(?:(?:加|写|带)(?:上|[个一]?句)(?:说)?|说|.{0,4}没[写说提][啊呀呢]*)[，, ]?(.{2,})$/
-/** "把39改成35", "改成九点半" */
-const CHANGES = /^(?:把)?(.*?)[改换]成(.+)$/
-/** "去掉“涨价”两个字", "前面加一句亲爱的邻居们" */
-const WITHOUT = /(?:去掉|删掉|删了|不要)[“"]?([^“”"，,]{1,12}?)[”"]?(?:[一两三四五]?个字|这?个词|这?一?句)?$|把[“"]?([^“”"，,]{1,12}?)[”"]?(?:去掉|删掉|删了)|(?:那个)?[“"]?([^“”"，,个]{1,6}?)[”"]?[一两三四]个字(?:去掉|删掉|删了)/
+/** "改成九点半" */
+const CHANGES = /[改换]成(.+)$/
+/** "你就写：新米到了" */
 const DICTATES = /就[写说][：:，, ]*(.{4,})$/
-const BEFORE = /(?:前面|开头)(?:再)?加(?:上|一?句)?[：:，, ]*(.{2,})$/
+
+const cut = (text: string, unwanted: string) => text.includes(unwanted) ? text.replaceAll(unwanted, '').replace('：：', '：') : undefined
+/** Whatever names a part of the text means that. */
+const ofParts: [said: RegExp, change: (text: string, part: string, other?: string) => string | undefined][] = [
+  // "把39改成35"
+  [/^把?(.+?)[改换]成(.+)$/, (text, former, other = '') => text.includes(former) ? text.replaceAll(former, other) : undefined],
+  // "去掉“涨价”两个字", "把涨价删掉", "那个涨价两个字去掉"
+  [/(?:去掉|删掉|删了|不要)[“"]?([^“”"，,]{1,12}?)[”"]?(?:[一两三四五]?个字|这?个词|这?一?句)?$/, cut],
+  [/(?:把[“"]?([^“”"，,]{1,12}?)[”"]?)(?:去掉|删掉|删了)/, cut], [/(?:那个)?[“"]?([^“”"，,个]{1,6}?)[”"]?[一两三四]个字(?:去掉|删掉|删了)/, cut],
+  // "前面加一句亲爱的邻居们"
+  [/(?:前面|开头)再?加(?:上|一?句)?[：:，, ]*(.{2,})$/, (text, first) => `${first}，${text}`],
+]
+
 const GAP = /__（[^）]*）/
 /** How it ends, whatever is added to it. */
 const ENDING = /(?:有空过来坐坐，)?(?:等您来！)?$/
@@ -30,7 +41,8 @@ const HOUR = new RegExp(`${NUMBER}点(?:半|${NUMBER}分?)?`)
 const PRICE = /(?<!\d)\d+(?:\.\d+)?(?=[元块]|一?[斤个份杯盒袋只])/g
 const GREETING = /^[^。！]{0,20}(?:您好|各位客人)[！：，]/
 
-export function written(asked: Pick<Question, 'store' | 'shop'>, said: string, last?: Turn): string | undefined {
+export function written(asked: Pick<Question, 'store' | 'shop'>, said: string, talk: Turn[]): string | undefined {
+  const last = talk.findLast(({ answer }) => answer !== SENDING && answer !== CHANGING)
   const [, before, text, after] = TEXTS.map(one => one.exec(last?.answer ?? '')).find(Boolean) ?? []
   if (!text) return undefined
   const [next] = nexts.hear(said).wishes
@@ -40,27 +52,26 @@ export function written(asked: Pick<Question, 'store' | 'shop'>, said: string, l
 }
 
 function otherwise(asked: Pick<Question, 'store' | 'shop'>, said: string, text: string, isOfText: boolean): string | undefined {
-  const [, former = '', other] = CHANGES.exec(said) ?? []
-  if (former && text.includes(former)) return text.replaceAll(former, other)
-  const unwanted = WITHOUT.exec(said)?.slice(1).find(Boolean)
-  if (unwanted && text.includes(unwanted)) return text.replaceAll(unwanted, '').replace('：：', '：')
-  const [, dictated] = DICTATES.exec(said) ?? []
-  if (dictated) return `${GREETING.exec(text)?.[0] ?? ''}${dictated.trim().replaceAll(' ', '，')}。`
-  const [, first] = BEFORE.exec(said) ?? []
-  if (first) return `${first}，${text}`
+  for (const [part, change] of ofParts) {
+    const [, what, other] = part.exec(said) ?? []
+    const changed = what && change(text, what, other)
+    if (changed) return changed
+  }
   if (GAP.test(text) && !isOfText && MATTER.test(said) && !isQuestion(said)) return text.replace(GAP, said)
   if (!isOfText) return undefined
-  if (other) {
-    const names = namesIn(asked)
-    const parts = partsIn(other, names)
-    // "今天晚上六点" stays this evening.
-    if (HOUR.test(text) && HOUR.exec(other)?.[0] === other) return text.replace(HOUR, other)
-    if (parts.length) return replaced(text, parts, names)
-    // What has no like in it takes the place of what was said last.
-    return /^\d/.test(other) && text.match(PRICE)?.length === 1 ? text.replace(PRICE, parseFloat(other).toString()) : text.replace(/[^，：。]+。$/, `${other}。`)
-  }
-  const [, more] = ADDS.exec(said) ?? []
+  const [dictated, other, more] = [DICTATES, CHANGES, ADDS].map(way => way.exec(said)?.[1])
+  if (dictated) return `${GREETING.exec(text)?.[0] ?? ''}${dictated.trim().replaceAll(' ', '，')}。`
+  if (other) return replacedIn(text, other, namesIn(asked))
   // What is said of a customer is said to them here.
   if (more) return text.replace(ENDING, `${more.replace(/[他她](?!们)/g, '您')}。$&`)
   return SHORTER.test(said) ? `${firstSentence(text.replace(GREETING, ''))}。` : CHANGING
+}
+
+/** In place of what is like it: an hour, a name, a price. What has no like in it takes the place of what was said last. */
+function replacedIn(text: string, other: string, names: Names): string {
+  // "今天晚上六点" stays this evening.
+  if (HOUR.test(text) && HOUR.exec(other)?.[0] === other) return text.replace(HOUR, other)
+  const parts = partsIn(other, names)
+  if (parts.length) return replaced(text, parts, names)
+  return /^\d/.test(other) && text.match(PRICE)?.length === 1 ? text.replace(PRICE, parseFloat(other).toString()) : text.replace(/[^，：。]+。$/, `${other}。`)
 }
