@@ -104,6 +104,23 @@ test('an employee creates a price list for a shop of theirs, and it waits for th
   expect(backend.store.first(products, { shopId: 23 }, '-id')).toMatchObject({ name: '头皮护理', price: 12800, duration: 60, type: 2, onSale: false })
 })
 
+test('an employee changes what a shop of theirs sells, while another shop is logged in on their phone', async ({ phone }) => {
+  const { top, backend } = phone
+  await phone.login('merchant', 2)
+  await phone.login('employee')
+  await phone.open('/pages/employee/product-management?business_id=23&business_type=2')
+  const care = top.getByRole('article', { name: '头皮护理' })
+  await care.getByRole('button', { name: '编辑' }).click()
+  await top.getByLabel('价格', { exact: true }).fill('118')
+  await top.getByRole('radio', { name: '下架' }).click()
+  await top.getByRole('button', { name: '保存修改' }).click()
+  await expect(care).toContainText('¥118')
+  expect(backend.store.first(products, { shopId: 23, name: '头皮护理' })).toMatchObject({ price: 11800, onSale: false })
+  // Only its merchant puts it on sale again.
+  await care.getByRole('button', { name: '编辑' }).click()
+  await expect(top.getByText('由商家审核后上架')).toBeVisible()
+})
+
 test('a shop sorts its products under headings of its own', async ({ phone }) => {
   const { top } = phone
   await phone.login('merchant', 1)

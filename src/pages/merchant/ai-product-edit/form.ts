@@ -18,6 +18,8 @@ interface ProductForm {
   description: string
   cover: string
   onSale: boolean
+  /** As it is stored: only its merchant puts a product on sale. */
+  wasOnSale: boolean
   categoryId?: number
   duration: string
   serviceType: number
@@ -36,6 +38,7 @@ export const readForm = (raw: RawOf<DataOf<'GET /api/ai-product/detail'>>): Prod
   description: words(raw.description),
   cover: textOf(raw, 'cover_image'),
   onSale: (raw.status ?? 1) === 1,
+  wasOnSale: (raw.status ?? 1) === 1,
   categoryId: Number(raw.category_id) || undefined,
   duration: textOf(raw, 'duration') || '30',
   serviceType: Number(raw.service_type) || 2,
