@@ -118,6 +118,7 @@ function boughtBy(_: string, of: string): string {
 
 /** What people say, in words that the records know. */
 const recorded: [said: RegExp, known: string][] = [
+  [/充值卡/g, '储值卡'], [/约满了?/, '有预约'],
   [/下一?个(?=预[约订])/, '最近的一个'], [/(?<![说问]过)最近(?=生意|收入)/, '近30天'], [/明天(?=要不要[再多]?进)/, ''], [/(?<=平时|一般)(?:周|星期|礼拜)六[和跟、]?(?:周|星期|礼拜)[天日]/, '周末'],
   // Cash is noted nowhere.
   [/现[金钱](?:收了)?多少[，\s]*(?=微信|支付宝)/, ''],

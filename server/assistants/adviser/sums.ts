@@ -26,7 +26,9 @@ const PRICE = new RegExp(`卖[^\\d，]{0,3}?${YUAN}`)
 const REDUCED = /((\d[\d.]*|[一二三四五六七八九])点?([一二三四五六七八九])?折).*(?:多少|几[块元])/
 
 /** What one piece earns, or costs with something off. */
-function sumOfOne({ store, shop }: Whose, words: string): string | undefined {
+function sumOfOne({ store, shop }: Whose, question: string): string | undefined {
+  // "卖二十五一斤"
+  const words = question.replace(/一(?=[斤杯份个袋盒支瓶])/g, '')
   const [cost, sold, reduced] = [COST, PRICE, REDUCED].map(said => said.exec(words))
   if (!cost && !reduced) return undefined
   const product = productsNamed(store, shop, words)?.rows[0]

@@ -100,12 +100,18 @@ const SURELY = 0.98
 const MOSTLY = 0.7
 const passesOver = ({ explained, left }: Answered) => explained < MOSTLY && left.some(word => isThing(word) || word.length > 1 && isNoun(word))
 
+/** "小青柑还剩多少", where nothing is called so. */
+const missingFrom = (said: string, { names, left }: Answered): string | undefined =>
+  left.length > 1 && names.every(name => name === 'goods') && said.startsWith(left.join('')) ? left.join('') : undefined
+
 function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sentence): Answer | undefined {
   if (!heard || !(heard in records)) return undefined
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = unknownIn(asked) ?? reckon(heard, asked)
   // "上次是什么时候做的" speaks of nobody.
   if (!known && (figures().isVague || heard === 'person' && figures().isOfAll || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
+  const missing = known ? undefined : missingFrom(said, figures())
+  if (missing) return { name: heard, text: `商品里没有“${missing}”，也许叫别的名字。` }
   const text = known ?? figures().text
   // Few reasons are written down.
   return { name: heard, explained: known ? undefined : figures().explained, isOfAll: !known && figures().isOfAll, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }

@@ -18,7 +18,7 @@ import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
 import { sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
-import { dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
+import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
 import { answerNext } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
@@ -76,6 +76,7 @@ function withHelp(danger: Danger | undefined, told: Answer): Answer {
 /** So sure it must be that somebody in danger speaks of something else. */
 const SURELY = 0.93
 function wantsElse(said: string): boolean {
+  if (asksHowBad(said)) return false
   const [{ name, sure }] = residents.hear(said).wishes
   return sure >= SURELY && (isOfTown(name) || isHisOwn(name) || name in ways || name === 'fact')
 }
@@ -121,7 +122,8 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   if (next) return { by: answerNext.name, ...next }
   // Who was asked for the shop's name goes on with what they asked.
   const last = conversation.turns.at(-1)
-  const asked = last && WHICH_SHOP.test(last.answer) && shopsNamed(asker.town, said).length ? answerOf(asker, { text: `${said}，${last.question}` }, conversation) : undefined
+  const open = conversation.turns.slice(-2).find(({ answer }) => WHICH_SHOP.test(answer))
+  const asked = open && shopsNamed(asker.town, said).length ? answerOf(asker, { text: `${said}，${open.question}` }, conversation) : undefined
   if (asked && !asked.isUnclear) return asked
   let unclear: Answer | undefined
   for (const reading of readingsOf(said, conversation.turns, earsOf(asker))) {

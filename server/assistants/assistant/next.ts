@@ -50,9 +50,10 @@ const inOrder: Rule[] = [fromRefusal, fromPrices, fromTown, fromRecords, fromThe
 export function answerNext(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
   const turn = conversation.turns.at(-1)
   if (!turn || !hasWords(said)) return undefined
-  const text = plainly(spelledOut(said, conversation.turns, earsOf(asker)))
+  const spelled = spelledOut(said, conversation.turns, earsOf(asker))
+  const text = plainly(spelled)
   const [{ name: wish, sure }] = residents.hear(text).wishes
-  const asked = { asker, conversation, said, text, turn, wish, sure, next: nextIn(said, text), last: toldLast(asker, conversation.turns, said) }
+  const asked = { asker, conversation, said, text, turn, wish, sure, next: nextIn(said, text), last: toldLast(asker, conversation.turns, spelled) }
   for (const rule of inOrder) {
     const told = rule(asked)
     if (told) return told === ANEW ? undefined : told
@@ -62,6 +63,7 @@ export function answerNext(asker: Asker, said: string, conversation: Conversatio
 
 /** "奶茶店那个周末可以做吗" */
 const POINTS = /那[个家条]/
+const THAT_ONE = /那[个家条](?:呢|吗|怎么样)/
 /** "最低消费包括酒水不" */
 const INCLUDED = /包括|包不包|含不含|算不算/
 /** "可以送到高中吗" */
@@ -72,7 +74,7 @@ const HALF = 0.45
 function nextIn(said: string, text: string): Next | undefined {
   const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
   if (/最便宜/.test(text)) return 'cheaper'
-  return heard?.sure < HALF || heard?.name === ANEW && POINTS.test(said) || INCLUDED.test(text) ? 'detail' : heard?.name
+  return heard?.sure < HALF || heard?.name === ANEW && POINTS.test(said) || INCLUDED.test(text) || THAT_ONE.test(said) ? 'detail' : heard?.name
 }
 
 const REFUSES = /^(?:我们?)?(?:不想|不要|不喜欢|别)[去吃喝看要]?(?!钱).{2,}(?<![吗么呢不])$/

@@ -117,7 +117,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   return {
     table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left,
     isNamed: named.length > 0 || table.said.test(said.about),
-    isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !traits.some(({ trait }) => trait?.isName) && !base,
+    isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !traits.some(({ trait }) => trait?.isName) && !base && !left.length,
     isVague: isIdle || lacksChoice || asksNothing || (leavesWords && !isSifted),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),

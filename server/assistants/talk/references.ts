@@ -7,7 +7,7 @@ const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它](?:家|屋里)|[这那]家店?|[这那]店|那里(?!面)|^店里(?=有|能|可)|(?<=在)那(?=[^个里边种天家])/
 const COUPON = /[这那]张?券/
 /** "火锅那家", "会员价那个" */
-const SUCH = /([\p{Script=Han}]{1,4}?)的?那[家个](?!人|时|点|月)/u
+const SUCH = /(?:^那)?([\p{Script=Han}]{1,4}?)的?那[家个](?!人|时|点|月)/u
 const NTH = new RegExp(`第(${NUMBER})[名个家条款位张样种](?:人|店)?`)
 const DAY = /那一?天(?!.*我)|当天/
 const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[细小]?[伢娃]|媳妇|对象/
@@ -23,7 +23,9 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
   const isOfKin = KIN.test(`${turns.at(-1)?.question ?? ''}${text}`)
   const [, how] = SUCH.exec(text) ?? []
   const list = told.findLast(({ length }) => length > 1)
-  const such = how && list?.find(name => name.includes(how))
+  // "我说的是热干面那家": its end names it.
+  const ends = Array.from(how ?? '', (_, at) => how.slice(at)).filter((end, at) => !at || end.length > 1)
+  const such = ends.flatMap(end => list?.find(name => name.includes(end)) ?? []).at(0)
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   const spelled: [said: RegExp, find: () => string | undefined][] = [

@@ -86,7 +86,7 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /用(?:了|掉|过)?(?=[几多])/, called: '用了', unit: '次杯', most: '用得最多', least: '用得最少', of: ({ id }) => store.count(cardMoves, { cardId: id, kind: 'use' }) },
       { said: NEVER, called: '用掉', unit: '元', most: '', least: '', of: ({ id }) => store.all(cardMoves, { cardId: id, kind: 'use' }).reduce((sum, { worth }) => sum + worth, 0) },
       {
-        said: /[卖收]了?多少钱?|收了/,
+        said: /[卖收](?:出去?)?了?多少钱?|收了/,
         called: '收款', unit: '元块', most: '收得最多', least: '收得最少',
         during: when => {
           const filled = store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])

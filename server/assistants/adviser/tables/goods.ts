@@ -147,7 +147,7 @@ export function goods(whose: Whose, question: string) {
       },
       {
         said: /够几天|卖几天|(?:几|多少)天卖完/,
-        called: '照近30天的卖法还够', unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true,
+        called: '照App里记下的卖法还够', note: UNKNOWN, unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true,
         of: row => daysLeft(row),
         tell: days => days === Infinity ? '很久' : `${days}天`,
       },
@@ -156,7 +156,7 @@ export function goods(whose: Whose, question: string) {
       { said: /规格|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:斤|克|升|毫升|个|片)装|(?<![一每])[大中小]杯/, of: productText },
       {
         said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖(?!几天)|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/,
-        of: row => { const days = daysLeft(row); return typeof row.stock !== 'number' ? '没设库存，一直能卖' : days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },
+        of: row => { const days = daysLeft(row); return typeof row.stock !== 'number' ? '没设库存，一直能卖' : days === Infinity ? '近30天没卖动，不会缺' : `够，照App里记下的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },
       },
       { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' },
     ],

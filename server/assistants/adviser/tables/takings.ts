@@ -112,7 +112,7 @@ export function tellArrived(whose: Whose, question: string): string | undefined 
   const all = receiptsOf(whose, today())
   const told = (one: Receipt) => `${clockOf(one.at)}${payWays[one.method] ?? ''}收了${money(one.paid)}（${nameIn(whose, one)}）`
   // Which payment they mean isn't known, so nobody hears a yes.
-  if (!yuan) return all.length ? `今天最近一笔是${told(all[0])}。是不是这笔，对一下时间和金额。` : '今天还没有收款。'
+  if (!yuan) return all.length ? `今天最近一笔是${told(all[0])}。是不是这笔，对一下时间和金额。` : '今天还没有收款。预订的来取时才付。'
   const sum = Math.round((numberOf(yuan) + numberOf(tenth) / 10) * 100) as Fen
   const [same] = all.filter(({ paid, charged }) => [paid, charged].includes(sum))
   if (same && Date.parse(same.at) > Date.now() - HOUR) return `有，${told(same)}。`

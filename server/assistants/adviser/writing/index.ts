@@ -42,7 +42,9 @@ const TELLS = /通知|提[醒示]|说明|告示|公告|涨价|牌子/
 function write(asked: Question, wanted: string, said = asked.words): string {
   const { words, goods, member, shop } = asked
   const isCare = CARES.test(words)
-  const form = isCare ? COMEBACK : wanted === ADVERT && TELLS.test(words) ? NOTICE : wanted
+  const isNotice = wanted === NOTICE || wanted === ADVERT && TELLS.test(words)
+  // One regular gets no notice to all.
+  const form = isCare || isNotice && member ? COMEBACK : isNotice ? NOTICE : wanted
   const [opening, usual, ending] = isCare ? care : forms[form]
   const occasion = [GREETING, ADVERT, COMEBACK].includes(form) ? /生日|新年/.exec(words)?.[0] ?? festivalCalled(festivalNames.find(name => words.includes(name)) ?? '') : undefined
   // Whom it is for is greeted by name.

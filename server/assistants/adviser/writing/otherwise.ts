@@ -30,6 +30,8 @@ const ofParts: [said: RegExp, change: (text: string, part: string, other?: strin
   // "去掉“涨价”两个字", "把涨价删掉", "那个涨价两个字去掉"
   [/(?:去掉|删掉|删了|不要)[“"]?([^“”"，,]{1,12}?)[”"]?(?:[一两三四五]?个字|这?个词|这?一?句)?$/, cut],
   [/(?:把[“"]?([^“”"，,]{1,12}?)[”"]?)(?:去掉|删掉|删了)/, cut], [/(?:那个)?[“"]?([^“”"，,个]{1,6}?)[”"]?[一两三四]个字(?:去掉|删掉|删了)/, cut],
+  // "把桂花红茶暖手这些写进去"
+  [/^(?:你|请)?把?(.{2,}?)(?:这些话?|这句话?)?也?[写加]进去$/, (text, more) => text.replace(ENDING, `${more}。$&`)],
   // "前面加一句亲爱的邻居们"
   [/(?:前面|开头)再?加(?:上|一?句)?[：:，, ]*(.{2,})$/, (text, first) => `${first}，${text}`],
 ]
@@ -51,19 +53,22 @@ export function written(asked: Pick<Question, 'store' | 'shop'>, said: string, t
   return changed && (changed === CHANGING ? changed : `${before}${changed}${after}`)
 }
 
+/** What is said of a customer is said to them here. */
+const toThem = (text: string) => text.replace(/[他她你](?!们)/g, '您')
+
 function otherwise(asked: Pick<Question, 'store' | 'shop'>, said: string, text: string, isOfText: boolean): string | undefined {
   for (const [part, change] of ofParts) {
     const [, what, other] = part.exec(said) ?? []
     const changed = what && change(text, what, other)
     if (changed) return changed
   }
-  if (GAP.test(text) && !isOfText && MATTER.test(said) && !isQuestion(said)) return text.replace(GAP, said)
-  if (!isOfText) return undefined
+  if (!isOfText && !/^(?:那|你)*就[写说]/.test(said)) {
+    return GAP.test(text) && MATTER.test(said) && !isQuestion(said) ? text.replace(GAP, said) : undefined
+  }
   const [dictated, other, more] = [DICTATES, CHANGES, ADDS].map(way => way.exec(said)?.[1])
-  if (dictated) return `${GREETING.exec(text)?.[0] ?? ''}${dictated.trim().replaceAll(' ', '，')}。`
+  if (dictated) return `${GREETING.exec(text)?.[0] ?? ''}${toThem(dictated.trim().replaceAll(' ', '，'))}。`
   if (other) return replacedIn(text, other, namesIn(asked))
-  // What is said of a customer is said to them here.
-  if (more) return text.replace(ENDING, `${more.replace(/[他她](?!们)/g, '您')}。$&`)
+  if (more) return text.replace(ENDING, `${toThem(more)}。$&`)
   return SHORTER.test(said) ? `${firstSentence(text.replace(GREETING, ''))}。` : CHANGING
 }
 

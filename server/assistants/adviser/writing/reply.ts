@@ -21,6 +21,9 @@ const SAYS = /回[他她](?!一?[个句条下哈]|们|的|那|[^，]{0,2}评价?
 /** What a customer said, in the merchant's words. */
 const TOLD = /(?:有个?人|客人|顾客)说([^，,。\s]+)/
 
+/** So many pairs of signs they must share. */
+const ALIKE = 2
+
 /** So much of the question a review must speak of. */
 const LEAST = 1
 
@@ -40,7 +43,7 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   const [like] = nearest((meant ?? written).map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1, meant ? 0 : LEAST)
   // "有个人说我菜不新鲜" is no one who asked for new rice.
   const [, said] = TOLD.exec(question) ?? []
-  const speaksOfIt = (text: string) => !said || meant !== undefined || Array.from(said, (_, at) => said.slice(at, at + 2)).some(pair => pair.length > 1 && text.includes(pair))
+  const speaksOfIt = (text: string) => !said || meant !== undefined || Array.from(said, (_, at) => said.slice(at, at + 2)).filter(pair => pair.length > 1 && text.includes(pair)).length >= ALIKE
   const one = written.find(({ text }) => text === like?.text && speaksOfIt(text))
   // "老陈那条嫌杯子小，帮我回一句" says which one is meant, not what to answer.
   const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回|^[^就说]{1,12}[说嫌]/.test(clause)

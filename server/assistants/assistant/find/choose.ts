@@ -28,6 +28,9 @@ export function wordsOn(shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Am
 /** Says of itself that it has all that was wished for. */
 export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))
 
+/** "三百块左右" may cost somewhat more. */
+const ROUGHLY = /左右|上下/
+
 /** A meal costs what people spend there, anything else what stands on the menu. */
 const isWithin = (shop: Shop, asker: Asker, search: Search, budget: number): boolean =>
   shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= inFen(budget) : within(menuFor(shop, asker, search), budget).length > 0
@@ -93,7 +96,7 @@ export function chooseProducts({ town, district, place }: Asker, search: Search,
   const shops = new Map(town.shops.map(shop => [shop.id, shop]))
   const choice = choose(found, isNew(seen, 'products'), {
     district: ({ shopId }) => districtOf(shops.get(shopId)) === district,
-    budget: ({ price }) => price >= inFen(least) && price <= budget * 100,
+    budget: ({ price }) => price >= inFen(least) && price <= budget * (ROUGHLY.test(asked.text) ? 125 : 100),
     away: ({ shopId }) => !place || distanceBetween(place, shops.get(shopId)!) <= away,
   })
   const closeness = closenessTo(asked.text, need)

@@ -48,12 +48,15 @@ function leastOf(text: string): number {
   return text.length < SHORT || !/\p{Script=Han}/u.test(text) ? URGENT_IN_SHORT : URGENT
 }
 
+/** "孩子发烧要不要紧" looks for no hospital. */
+export const asksHowBad = (text: string): boolean => /要不要紧|要紧[吗不么]|严重[吗不么]|严不严重|(?:要不要|该不该|用不用|需不需要)去医院/.test(text)
+
 /** The fixed rules come first; what none of them foresaw is heard by what it is like. */
 export function dangerHeard(text: string, listener = residents): Danger | undefined {
   const rule = dangerIn(text)
   const { wishes } = listener.hear(text)
   // "马桶堵死了，快来人啊" calls a plumber.
-  if (rule) return rule.isGeneral && needs.get(wishes[0].name)?.verb === '找' && wishes[0].sure >= CALM ? undefined : rule
+  if (rule) return rule.isGeneral && !asksHowBad(text) && needs.get(wishes[0].name)?.verb === '找' && wishes[0].sure >= CALM ? undefined : rule
   const { sure = 0 } = wishes.find(({ name }) => name === 'urgent') ?? {}
   return sure >= leastOf(text) ? urgent : undefined
 }

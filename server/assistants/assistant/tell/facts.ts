@@ -89,6 +89,8 @@ const OF_EACH = /人均|[一每]个?人/
 const CHEAPER = /便宜|折扣|少点/
 /** "夜里十点后加收30元" */
 const MORE = /加收?\d/
+/** "晚上十二点也是八十吗" */
+const SUM = /[\d一二两三四五六七八九十百]+[元块]?(?:钱)?[吗不]/
 /** "大狗洗澡" is 中大型犬洗澡. */
 const isAllOf = (words: string[], { name }: Product): boolean => {
   const called = inUsualWords(name)
@@ -123,12 +125,12 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
     const line = asked && lineThatAnswers(lines, asked, wares)
     return line && isSurely(asked, line, wares) ? line : undefined
   }
-  if (fact === 'price' && asked) {
+  if (asked && (fact === 'price' || SUM.test(asked.text))) {
     const { hours } = asked.said
     const more = hours && lines.find(({ text }) => MORE.test(text) && hoursIn(text).all.some(({ from, to }) => from < hours.to && hours.from < to))
     if (more) return `${shop.name}写着“${more.text}”。`
     // "豆皮多少钱" has its price on the menu, whatever else is written of it.
-    const plainly = meant?.isNamed && !asked.measures.length ? meant.products.filter(product => isAllOf(asked.words, product)) : []
+    const plainly = fact === 'price' && meant?.isNamed && !asked.measures.length ? meant.products.filter(product => isAllOf(asked.words, product)) : []
     if (plainly.length) return `${shop.name}的${listed(plainly)}。`
   }
   if (fact === 'booking' && HOME.test(search?.asked.text ?? '')) return shop.type === 3 ? `${shop.name}是上门服务的。` : `能不能上门${shop.name}没写明，${callWords(shop, asker.now)}。`
