@@ -71,6 +71,12 @@ function answer(asked: Asking, talk: Turn[]): Told {
   if (otherwise) return { text: otherwise, isAnswer: true, by: 'copy' }
   if (WHY.test(question) && talk.at(-1)?.answer.endsWith(SOURCE)) return { text: '为什么，记录里看不出来。是客人少了，还是每单少了，可以接着问我。', isAnswer: true, by: 'why' }
   if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return answer({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])
+  // "昨天比前天少了十几块，为啥" hears both, and that nobody noted why.
+  const [why] = WHY_OF.exec(question) ?? []
+  if (why && read(question).days.length > 1) {
+    const compared = answer({ ...asked, question: question.slice(0, -why.length) }, talk)
+    return { ...compared, text: `${compared.text.replace(SOURCE, '')}为什么，记录里看不出来。${SOURCE}` }
+  }
   const answers = answerAsked(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
@@ -189,6 +195,7 @@ function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
 }
 
 const SOURCE = '\n（按本店记录统计）'
+const WHY_OF = /[，,\s]+(?:那?是)?(?:为[什啥]么?|怎么回事|咋回事)[呢啊]?$/
 /** They were asked what it cost them. */
 const COST_FIRST = '告诉我进价'
 const COST = /进价|成本|^[\d一二两三四五六七八九十百.]+[块元]/

@@ -114,10 +114,12 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const leavesWords = named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))
   const isSifted = isCompared || isOfDays || except !== undefined || grouping !== undefined
     || [people, ranks, traits, limited, written].some(found => found.length) || asks.some(({ fact, measure }) => fact ?? measure?.value)
+  const namesAny = table.said.test(said.about) || grouping !== undefined || base !== undefined
+    || [ranks, named, people].some(found => found.length) || traits.some(({ trait }) => trait?.isName)
   return {
     table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left,
     isNamed: named.length > 0 || table.said.test(said.about),
-    isOfAll: !table.at && !table.isThing && !table.said.test(said.about) && !ranks.length && !grouping && !named.length && !people.length && !traits.some(({ trait }) => trait?.isName) && !base && !left.length,
+    isOfAll: !table.at && !table.isThing && !namesAny && !left.length,
     isVague: isIdle || lacksChoice || asksNothing || (leavesWords && !isSifted),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),

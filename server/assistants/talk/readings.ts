@@ -38,6 +38,8 @@ export const toldBy = (question: string) => question.replace(ASKED, '')
 /** "比前天多还是少", "差多少" */
 const COMPARED = /^(?:比|[跟和].{1,6}比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
 
+const BESIDE = /^(?:怎么|咋)比([^，]{2,6}?)[少多差]了/
+
 const LAST_SPAN = /^[跟和比]上一?个?(周|星期|月)/
 
 /** "几个客", "微信多少 支付宝多少", "新来的有几个" after "昨天收了多少" mean those of yesterday, and so does "那一共几个客人". */
@@ -70,6 +72,10 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const alone = { text: spelled }
   const completed = { text: spelled, earlier: last }
   const bare = ears.bareIn?.(spelled, last)
+  // "怎么比前天少了", after yesterday and the day before.
+  const [, beside] = BESIDE.exec(spelled) ?? []
+  const of = beside && turns.flatMap(({ question }) => partsIn(question, ears.names).filter(isTime).map(({ called }) => called)).findLast(called => !spelled.includes(called))
+  if (of) return [{ text: `${of}${spelled.slice(spelled.indexOf('比'))}` }, alone]
   if (AMONG.test(spelled) || bare === 'way' && !COMPARED.test(spelled)) return [completed, alone]
   // "跟上周比呢" after last month's takings compares this week.
   const [, week] = LAST_SPAN.exec(spelled) ?? []
@@ -93,7 +99,7 @@ function readings(said: string, turns: Turn[], last: string | undefined, ears: E
   const isNew = parts.some(isThing) && !partsIn(last, ears.names).some(isThing)
   // "明天呢" after "她电话多少" is asked of what had its day.
   const hasTime = (asked: string) => timesIn(asked).length > 0
-  const whole = parts.every(isTime) && !hasTime(last) ? turns.map(({ question }) => question).findLast(hasTime) ?? last : last
+  const whole = parts.every(isTime) && !hasTime(last) && !spelled.endsWith('的吗') ? turns.map(({ question }) => question).findLast(hasTime) ?? last : last
   if (isPart) return isNew ? [alone] : [{ text: replaced(whole, parts, ears.names) }, alone]
   const [time, until] = (SHORT.test(spelled) || GOES_ON.test(said)) && !parts.some(isTime) ? timesIn(last) : []
   // "那客人少了几个" after "这个月比上个月怎么样"

@@ -26,7 +26,10 @@ const cut = (text: string, unwanted: string) => text.includes(unwanted) ? text.r
 /** Whatever names a part of the text means that. */
 const ofParts: [said: RegExp, change: (text: string, part: string, other?: string) => string | undefined][] = [
   // "把39改成35"
-  [/^把?(.+?)[改换]成(.+)$/, (text, former, other = '') => text.includes(former) ? text.replaceAll(former, other) : undefined],
+  [/^把?(.+?)[改换]成(.+)$/, (text, said, other = '') => {
+    const former = said.replace(/^(?:(?:前面|后面|里面)的?|[那这]一?句)+/, '')
+    return former && text.includes(former) ? text.replaceAll(former, other) : undefined
+  }],
   // "去掉“涨价”两个字", "把涨价删掉", "那个涨价两个字去掉"
   [/(?:去掉|删掉|删了|不要)[“"]?([^“”"，,]{1,12}?)[”"]?(?:[一两三四五]?个字|这?个词|这?一?句)?$/, cut],
   [/(?:把[“"]?([^“”"，,]{1,12}?)[”"]?)(?:去掉|删掉|删了)/, cut], [/(?:那个)?[“"]?([^“”"，,个]{1,6}?)[”"]?[一两三四]个字(?:去掉|删掉|删了)/, cut],
