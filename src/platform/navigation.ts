@@ -127,6 +127,9 @@ export const leaveTo = (otherwise: string) => asleep.length + pageStack.length >
 /** Goes back, or to the entry page when there is nothing below. */
 export const leavePage = () => leaveTo(entryUrl())
 
+/** Goes back to whoever led here. Who came by an address stays, and may log in first. */
+export const returnBelow = async () => { if (asleep.length + pageStack.length > 1) await navigateBack() }
+
 /** Closes a page that may have another on top of it by now, or may have gone already. */
 export async function closePage(page: Page): Promise<void> {
   if (!isOpen(page)) return

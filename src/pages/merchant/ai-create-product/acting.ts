@@ -18,13 +18,11 @@ export interface Acting {
 /** Restaurants, and shops whose kind isn't known, have a menu; whatever has no mode of its own sells goods. */
 const modeOf = (businessType: unknown = 4): Mode => ({ 2: 'booking', 3: 'booking', 4: 'menu' } as const)[String(businessType)] ?? 'product'
 
-/** Nobody, when an employee is asked for and none is logged in. */
-export function actingFor({ employee_mode, business_id, business_name, business_type }: Query): Acting | undefined {
+export function actingFor({ employee_mode, business_id, business_name, business_type }: Query): Acting {
   if (employee_mode !== '1') {
     const type = authStore.getMerchantInfo()?.business_type
     return { isEmployee: false, businessName: '', mode: modeOf(type || undefined), get: merchantGet, post: merchantPost }
   }
-  if (!authStore.getEmployeeToken()) return undefined
   const shop = { business_id: parseInt(business_id ?? '') || 0 }
   return {
     isEmployee: true,
