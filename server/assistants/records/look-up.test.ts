@@ -54,6 +54,15 @@ test('two of one name are told apart, and nobody gets the sum of both', async ()
   expect(groups!.map(text => text.split('：')[0]).sort()).toEqual(['巷口的阿满', '巷口的阿满（不是会员）'])
 })
 
+test('whom the words name keeps their place among all, and equals share one', async () => {
+  const { rows } = await find({ table: 'members', sort_by: '来过', limit: 40 })
+  const places = rows!.map(row => numberIn(row, '^第'))
+  const times = rows!.map(row => numberIn(row, '来过：'))
+  expect(places).toEqual(times.map(time => times.indexOf(time) + 1))
+  const [name] = rows![12].split('；')
+  expect((await find({ table: 'members', words: name.replace(/^第\d+：/, ''), sort_by: '来过' })).rows![0]).toContain(name)
+})
+
 test('a limit is one of each row, or of each group', async () => {
   const { count, rows } = await find({ table: 'takings', at_least: 50, at_most: 99, limit: 40 })
   expect(count).toBe(rows!.length)

@@ -40,6 +40,20 @@ function cut<Row>(rows: Row[], limit: number, told: string, sizeOf?: (row: Row) 
   return sizeOf && limit && sizeOf(rows[limit]) === sizeOf(rows[limit - 1]) ? `${told}，后面还有一样的` : told
 }
 
+/** "他花的钱排第几": whom the words name stands among all others. */
+async function placesOf(asked: Asked, rows: never[], sizeOf: (row: never) => number, since: string): Promise<number[]> {
+  const sizes = rows.map(sizeOf)
+  if (!asked.says) return sizes.map(size => sizes.indexOf(size) + 1)
+  const places = sizes.map(() => 1)
+  const isSo = (row: never) => {
+    const size = asked.isSo(row) ? sizeOf(row) : -Infinity
+    for (const [at, own] of sizes.entries()) if (size > own) places[at]++
+    return false
+  }
+  await gather({ ...asked, isSo, says: undefined }, { since, limit: 0, summed: [], searched: () => '' })
+  return places
+}
+
 interface Told { summed: Amount[]; since: string; nameOf: (row: never) => string; isApart: boolean }
 
 /** How groups are told: "周日：106笔；收款：5819元；8天平均每天13.3笔，收款：727.38元". */
@@ -88,6 +102,11 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   const meant = groups.filter(hasEnoughInAll).sort((a, b) => weightOf(b) - weightOf(a))
   const listed = withEqual(meant, Math.max(0, Math.min(wanted.limit ?? MOST, MOST)) || MOST, weightOf)
 
+  const shown = first.slice(0, limit)
+  // Of payments and visits nobody asks it, and of what merely has the words in it they mean the first among those.
+  const places = sizeOf && !table.at && !by && !(wanted.words && persons.has(undefined)) ? await placesOf(asked, shown, sizeOf, since) : []
+  const placed = (text: string, at: number) => places[at] ? `${wanted.least_first ? '倒数' : ''}第${places[at]}：${text}` : text
+
   const isDated = wanted.from ?? wanted.to
   const nearest = !count && isDated ? nearestTo(table, isDated) : undefined
   const notes = [
@@ -109,7 +128,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
     ...(by ?? (isApart && count > persons.size)) && {
       groups_in_all: meant.length, only: cut(meant, listed, `共${meant.length}组，只列出最${wanted.least_first ? '少' : '多'}的${listed}组`, weightOf), groups: meant.slice(0, listed).map(texts.tell),
     },
-    ...!by && { only: cut(first, limit, `共${count}条，只列出${limit}条`, sizeOf), rows: tell(first.slice(0, limit)) },
+    ...!by && { only: cut(first, limit, `共${count}条，只列出${limit}条`, sizeOf), rows: tell(shown).map(placed) },
   }
 }
 
@@ -119,14 +138,14 @@ const tell = (sources: Source[]) => sources.map(described).join('\n')
 
 /** `told` hears which table was read, and what came of it. */
 export const lookUpTool = (sources: Source[], since: string, told?: (table: string, found: string) => void) => tool({
-  description: `查记录。不写日期就是全部。有这些表：\n${tell(sources.filter(({ table }) => table.at))}\n下面的只有现在的样子，没有日期：\n${tell(sources.filter(({ table }) => !table.at))}`,
+  description: `查记录。不写日期就是全部。有这些表：\n${tell(sources.filter(({ table }) => table.at))}\n下面的列出现在的全部，日期不挑行，只管“按日期的数”和入会、来过这样的条件：\n${tell(sources.filter(({ table }) => !table.at))}`,
   inputSchema: jsonSchema<Wanted>({
     type: 'object', required: ['table'],
     properties: {
       table: { type: 'string', enum: sources.map(({ name }) => name) }, from: day, to: { ...day, description: '只问一天就和from一样' },
       from_hour: { type: 'number' }, to_hour: { type: 'number' }, weekdays: { type: 'array', items: { type: 'number' }, description: '0是周日' },
       only: { ...names, description: '只要这些，照表里的“条件”写；各有各的日子就写在后面：入会2026-11' }, without: { ...names, description: '不要这些' }, words: { type: 'string', description: '名字或内容里有这几个字' },
-      by: { type: 'string', enum: [...parts], description: '分组合计，多的在前；is是按“条件”分，part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少' },
+      by: { type: 'string', enum: [...parts], description: '分组合计，多的在前；is是按“条件”分，part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少，每条写着排第几' },
       at_least: { type: 'number', description: '这个数至少多少；分组时是每组的' }, at_most: { type: 'number' }, least_first: { type: 'boolean', description: '少的在前' }, limit: { type: 'number', description: '列出几条，只要合计就写0' },
     },
   }),

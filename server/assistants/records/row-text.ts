@@ -33,8 +33,10 @@ export const amountsOf = ({ values = [] }: AnyTable, when: When = EVER): Amount[
 
 export function described({ name, table }: Source): string {
   const traits = new Set(traitsOf(table).map(({ called, not }) => not && !not.includes(called) ? `${called}/${not}` : called))
-  const keys = amountsOf(table).map(({ key }) => key)
-  return [`${name}：${table.each ?? table.called}`, traits.size > 0 && `；条件：${[...traits].join('、')}`, keys.length > 0 && `；数：${keys.join('、')}`].filter(Boolean).join('')
+  const amounts = amountsOf(table)
+  const keys = (isOfDays: boolean) => amounts.filter(({ value }) => Boolean(!table.at && value.during) === isOfDays).map(({ key }) => key).join('、')
+  const [numbers, ofDays] = [keys(false), keys(true)]
+  return [`${name}：${table.each ?? table.called}`, traits.size > 0 && `；条件：${[...traits].join('、')}`, numbers && `；数：${numbers}`, ofDays && `；按日期的数：${ofDays}`].filter(Boolean).join('')
 }
 
 /** "收款：33元，券减了：5元". Most payments have no discount: that isn't said of each. */
