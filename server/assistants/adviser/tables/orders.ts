@@ -23,6 +23,13 @@ const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time
 const dueText = ({ day, time, type }: Order) => day ? `${day === dayOf() ? '今天' : dayText(day)}${time ?? ''}${type === AT_HOME ? '上门' : '来取'}` : '没说哪天来'
 const things = ({ lines }: Order) => lines.map(({ name }) => name)
 
+/** When it was, nobody notes. */
+const cancelled: Trait<Order> = {
+  said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/,
+  called: '取消', not: '没取消',
+  on: order => order.state === 'cancelled' ? [order.createdAt, dueAt(order)] : [],
+}
+
 function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | 'said' | 'rows' | 'at' | 'call'> {
   const wish = WISH.exec(question)?.[0]
   const workers = servedBy(whose, question)
@@ -38,12 +45,6 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
             is: ({ technicianId }) => technicianId === id,
           }))
         : [],
-      // When it was cancelled nobody notes.
-      {
-        said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/,
-        called: '取消', not: '没取消',
-        on: order => order.state === 'cancelled' ? [order.createdAt, dueAt(order)] : [],
-      },
       { said: /·下的?单?(?!午)/, called: '下单', on: ({ createdAt }) => createdAt },
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', on: dueAt },
       { said: /(?<![要待没])核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
@@ -78,10 +79,12 @@ const ordersOf = fewDaysAtOnce((store, { id: shopId }, when) =>
   store.all(records, [{ shopId, state: ['booked', 'done', 'cancelled'] }, during(records.createdAt, when)], { order: '-createdAt' }))
 
 export function orders(whose: Whose, question: string) {
+  const table = common(whose, question)
   return source<Order>('orders', {
-    ...common(whose, question),
+    ...table,
+    traits: [cancelled, ...table.traits!],
     never: /(?<!预)约|(?:几|多少)[个位人]*预[约订]|要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做|发货?|送)/,
-    called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(whose.store, order).state, meaning: '按下单的日子算，不是取货的日子。客人没选师傅的，不知道是谁做的。',
+    called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(whose.store, order).state, meaning: '按下单的日子算，不是取货的日子。取消的也在里面，不算它们就在without里写“取消”。客人没选师傅的，不知道是谁做的。',
     said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,
     rows: when => ordersOf(whose, when),
@@ -104,7 +107,7 @@ export function dueOrders(whose: Whose, question: string) {
     ...table,
     never: /取消|退[单订]|[好很多]久没|以前|老客/,
     traits: [...waiting, ...table.traits!],
-    called: '预订', each: '订单和预约，按来取的日子，不写日期是还没来的',
+    called: '预订', each: '没取消的订单和预约，按来取的日子，不写日期是还没来的',
     said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|(?<!订)单子?|位子|来|有空|空[吗没不]/,
     at: dueAt,
     usual: { ...today(), name: '', to: '2099-12-31' },
