@@ -111,7 +111,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
   const nearest = !count && isDated ? nearestTo(table, isDated) : undefined
   const notes = [
     isApart && `“${wanted.words}”有${persons.size}${table.whom ?? '个人'}，各是各的：分开说，别加在一起`, by === 'is' && '一条可能在几组里，别把几组加起来',
-    isDated && !table.at && (narrowed.length ? `按日期挑了：${narrowed.join('、')}` : '日期没有挑行，只管写着“这几天”的数'),
+    isDated && !table.at && (narrowed.length ? `“${narrowed.join('、')}”只看这几天，以前的不算` : '日期没有挑行，只管写着“这几天”的数'),
     table.meaning, table.note, ...amounts.map(({ value }) => value.note), !count && wanted.words && missing(table, wanted.words),
     !count && unsure.length && `没有记${unsure.join('、')}的不算`,
   ].filter(Boolean)
