@@ -28,29 +28,9 @@ const plain = (said: string) => {
   return { text: begun.replaceAll(CORRECTED, '').replace(THEN, '').replace(TOPIC, '$1') || begun, isCorrected }
 }
 
-/** Those of whom was told: "里面有几个是会员", "他们谁花得多". */
-const AMONG = /里[面头]|其中|当中|[他她]们|这些人?|那些人?/
-
 /** What asks in a question; what is left tells what it is about. */
 const ASKED = /[开关停][了着](?=吗|没)|怎么(?:样|办)?|为[什啥何]么?|如何|咋|多少|几(?=[个张位条份杯])|谁|哪[里个些]?|什么|有没有|(.)不\1[^，]*|[吗呢，]|没有?$/g
 export const toldBy = (question: string) => question.replace(ASKED, '')
-
-/** "比前天多还是少", "差多少" */
-const COMPARED = /^(?:比|[跟和].{1,6}比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
-
-const BESIDE = /^(?:怎么|咋)比([^，]{2,6}?)[少多差]了/
-
-const LAST_SPAN = /^[跟和比]上一?个?(周|星期|月)/
-
-/** "几个客", "微信多少 支付宝多少", "新来的有几个" after "昨天收了多少" mean those of yesterday, and so does "那一共几个客人". */
-const SHORT = /^(?=.*(?:几|多少)).{1,4}(?:$|，)|^(?:(?:微信|支付宝|现金)[^，\s]{0,3}多少[，\s]*)+$|^(?:新|老|头一|第一)[^，]{0,6}(?:几|多少)|^平均[^，]{0,4}(?:几|多少)|^[收卖赚]了(?:多少|几).{0,2}$|^都?是[新老].*还是/
-const GOES_ON = /^那(?!么|就|[个家条位]).*(?:几|多少)/
-const ANOTHER = /^([^\s，,]{2,6})[呢咧]$/
-/** "老客呢" */
-const KIND = /^(?:[新老熟]|回头)?(?:客人?|会员|顾客)[呢咧]$/
-
-/** "这两天加起来呢", after each of them was asked. */
-const THESE_DAYS = new RegExp(`^[这那](${NUMBER})天(?=.*(?:加|合|一共|总共))`)
 
 /** So far back a sentence may go on with a talk. */
 const REMEMBERED = 5
@@ -63,46 +43,113 @@ export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
   return readings(said, turns, last, ears)
 }
 
+/** A sentence, and the question before it, which is made whole already. */
+interface InTalk {
+  said: string
+  /** Without what only leads to it, and with what points back spelled out. */
+  text: string
+  isCorrected: boolean
+  last: string
+  turns: Turn[]
+  ears: Ears
+  bare?: ReturnType<NonNullable<Ears['bareIn']>>
+  parts: Part[]
+}
+
+/** Each makes a sentence whole in its way, and the first that can is the likeliest reading. */
+const inOrder: ((talk: InTalk) => Reading | undefined)[] = [besideDay, amongThem, besideSpan, onTerms, ofSubject, ofTheseDays, ofAnotherThing, ofKind, ofAnother, ofSameTime]
+
 function readings(said: string, turns: Turn[], last: string | undefined, ears: Ears): Reading[] {
   const { text, isCorrected } = plain(said)
   if (last === undefined || !hasWords(text)) return [{ text }]
   const [, former, meant] = INSTEAD.exec(said.trim()) ?? []
   if (former && last.includes(former)) return [{ text: last.replaceAll(former, meant) }, { text }]
   const spelled = spelledOut(text, turns, ears)
-  const alone = { text: spelled }
-  const completed = { text: spelled, earlier: last }
-  const bare = ears.bareIn?.(spelled, last)
-  // "怎么比前天少了", after yesterday and the day before.
-  const [, beside] = BESIDE.exec(spelled) ?? []
-  const of = beside && turns.flatMap(({ question }) => partsIn(question, ears.names).filter(isTime).map(({ called }) => called)).findLast(called => !spelled.includes(called))
-  if (of) return [{ text: `${of}${spelled.slice(spelled.indexOf('比'))}` }, alone]
-  if (AMONG.test(spelled) || bare === 'way' && !COMPARED.test(spelled)) return [completed, alone]
-  // "跟上周比呢" after last month's takings compares this week.
-  const [, week] = LAST_SPAN.exec(spelled) ?? []
-  if (week) return [{ text: `${replaced(last, [{ kind: 'time', called: `这个${week}`, at: 0 }], ears.names)}，${spelled}` }, alone]
-  if (bare === 'condition' || COMPARED.test(spelled)) return [{ text: `${last}，${spelled}` }, alone]
-  if (bare === 'fact') return [{ text: `${ears.subject({ ...turns.at(-1)!, question: last }) ?? partsIn(last, ears.names).find(isTime)?.called ?? ''}${spelled}` }, alone]
-  const parts = partsIn(spelled, ears.names)
-  const isThing = ({ kind }: Part) => kind === 'thing'
-  // "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that.
-  const isOfLast = isCorrected || /[呢咧]$/.test(spelled) || parts.every(isTime)
-  const timesIn = (asked: string) => partsIn(asked, ears.names).filter(isTime)
-  const [these, count = '零'] = THESE_DAYS.exec(spelled) ?? []
-  const days = these ? turns.flatMap(({ question }) => timesIn(question).map(({ called }) => called)).slice(-numberOf(count)) : []
-  if (days.length > 1) return [{ text: `${replaced(last, [{ kind: 'time', called: days.join('和'), at: 0 }], ears.names)}，一共` }, alone]
-  // "推拿呢" after "肩颈做了多少个" asks of just that, whether or not there is such a thing.
-  const [, other] = ANOTHER.exec(spelled) ?? []
-  if (other && !parts.length && partsIn(last, ears.names).some(isThing)) return [{ text: replaced(last, [{ kind: 'thing', called: other, at: 0 }], ears.names) }, alone]
-  if (KIND.test(spelled)) return [{ text: `${last}，${spelled.slice(0, -1)}` }, alone]
-  const isPart = isOfLast && isOnly(spelled, parts, isCorrected ? last : '')
+  const talk: InTalk = { said, text: spelled, isCorrected, last, turns, ears, bare: ears.bareIn?.(spelled, last), parts: partsIn(spelled, ears.names) }
+  for (const complete of inOrder) {
+    const whole = complete(talk)
+    if (whole) return whole.text === spelled && !whole.earlier ? [whole] : [whole, { text: spelled }]
+  }
+  return [{ text: spelled }]
+}
+
+const timesIn = (asked: string, { names }: Ears) => partsIn(asked, names).filter(isTime)
+const isThing = ({ kind }: Part) => kind === 'thing'
+
+const BESIDE = /^(?:怎么|咋)比([^，]{2,6}?)[少多差]了/
+/** "怎么比前天少了", after yesterday and the day before. */
+function besideDay({ text, turns, ears }: InTalk) {
+  const other = BESIDE.test(text) && turns.flatMap(({ question }) => timesIn(question, ears).map(({ called }) => called)).findLast(called => !text.includes(called))
+  return other ? { text: `${other}${text.slice(text.indexOf('比'))}` } : undefined
+}
+
+/** Those of whom was told: "里面有几个是会员", "他们谁花得多". */
+const AMONG = /里[面头]|其中|当中|[他她]们|这些人?|那些人?/
+/** "比前天多还是少", "差多少" */
+const COMPARED = /^(?:比|[跟和].{1,6}比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
+
+function amongThem({ text, last, bare }: InTalk) {
+  return AMONG.test(text) || bare === 'way' && !COMPARED.test(text) ? { text, earlier: last } : undefined
+}
+
+const LAST_SPAN = /^[跟和比]上一?个?(周|星期|月)/
+/** "跟上周比呢" after last month's takings compares this week. */
+function besideSpan({ text, last, ears }: InTalk) {
+  const [, span] = LAST_SPAN.exec(text) ?? []
+  return span ? { text: `${replaced(last, [{ kind: 'time', called: `这个${span}`, at: 0 }], ears.names)}，${text}` } : undefined
+}
+
+function onTerms({ text, last, bare }: InTalk) {
+  return bare === 'condition' || COMPARED.test(text) ? { text: `${last}，${text}` } : undefined
+}
+
+function ofSubject({ text, last, turns, ears, bare }: InTalk) {
+  return bare === 'fact' ? { text: `${ears.subject({ ...turns.at(-1)!, question: last }) ?? timesIn(last, ears).at(0)?.called ?? ''}${text}` } : undefined
+}
+
+const THESE_DAYS = new RegExp(`^[这那](${NUMBER})天(?=.*(?:加|合|一共|总共))`)
+/** "这两天加起来呢", after each of them was asked. */
+function ofTheseDays({ text, last, turns, ears }: InTalk) {
+  const [, count] = THESE_DAYS.exec(text) ?? []
+  const days = count ? turns.flatMap(({ question }) => timesIn(question, ears).map(({ called }) => called)).slice(-numberOf(count)) : []
+  return days.length > 1 ? { text: `${replaced(last, [{ kind: 'time', called: days.join('和'), at: 0 }], ears.names)}，一共` } : undefined
+}
+
+const ANOTHER = /^([^\s，,]{2,6})[呢咧]$/
+/** "推拿呢" after "肩颈做了多少个" asks of just that, whether or not there is such a thing. */
+function ofAnotherThing({ text, last, parts, ears }: InTalk) {
+  const [, other] = ANOTHER.exec(text) ?? []
+  return other && !parts.length && partsIn(last, ears.names).some(isThing) ? { text: replaced(last, [{ kind: 'thing', called: other, at: 0 }], ears.names) } : undefined
+}
+
+const KIND = /^(?:[新老熟]|回头)?(?:客人?|会员|顾客)[呢咧]$/
+/** "老客呢" */
+function ofKind({ text, last }: InTalk) {
+  return KIND.test(text) ? { text: `${last}，${text.slice(0, -1)}` } : undefined
+}
+
+/** "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that. */
+function ofAnother({ text, last, turns, parts, ears, isCorrected }: InTalk) {
+  const isOfLast = isCorrected || /[呢咧]$/.test(text) || parts.every(isTime)
+  if (!isOfLast || !isOnly(text, parts, isCorrected ? last : '')) return undefined
   // "那果茶呢" takes the place of another thing, not of none.
-  const isNew = parts.some(isThing) && !partsIn(last, ears.names).some(isThing)
+  if (parts.some(isThing) && !partsIn(last, ears.names).some(isThing)) return { text }
   // "明天呢" after "她电话多少" is asked of what had its day.
-  const hasTime = (asked: string) => timesIn(asked).length > 0
-  const whole = parts.every(isTime) && !hasTime(last) && !spelled.endsWith('的吗') ? turns.map(({ question }) => question).findLast(hasTime) ?? last : last
-  if (isPart) return isNew ? [alone] : [{ text: replaced(whole, parts, ears.names) }, alone]
-  const [time, until] = (SHORT.test(spelled) || GOES_ON.test(said)) && !parts.some(isTime) ? timesIn(last) : []
+  const hasTime = (asked: string) => timesIn(asked, ears).length > 0
+  const whole = parts.every(isTime) && !hasTime(last) && !text.endsWith('的吗') ? turns.map(({ question }) => question).findLast(hasTime) ?? last : last
+  return { text: replaced(whole, parts, ears.names) }
+}
+
+/** "几个客", "微信多少 支付宝多少", "新来的有几个" after "昨天收了多少" mean those of yesterday, and so does "那一共几个客人". */
+const SHORT = new RegExp([
+  '^(?=.*(?:几|多少)).{1,4}(?:$|，)', '^(?:(?:微信|支付宝|现金)[^，\\s]{0,3}多少[，\\s]*)+$', '^(?:新|老|头一|第一)[^，]{0,6}(?:几|多少)', '^平均[^，]{0,4}(?:几|多少)', '^[收卖赚]了(?:多少|几).{0,2}$', '^都?是[新老].*还是',
+].join('|'))
+const GOES_ON = /^那(?!么|就|[个家条位]).*(?:几|多少)/
+
+function ofSameTime({ said, text, last, parts, ears }: InTalk) {
+  const [time, until] = (SHORT.test(text) || GOES_ON.test(said)) && !parts.some(isTime) ? timesIn(last, ears) : []
+  if (!time) return undefined
   // "那客人少了几个" after "这个月比上个月怎么样"
-  const span = until && /^[比和跟]$/.test(last.slice(time.at + time.called.length, until.at)) ? last.slice(time.at, until.at + until.called.length) : time?.called
-  return time ? [{ text: `${span}${spelled}` }, alone] : [alone]
+  const isSpan = until && /^[比和跟]$/.test(last.slice(time.at + time.called.length, until.at))
+  return { text: `${isSpan ? last.slice(time.at, until.at + until.called.length) : time.called}${text}` }
 }
