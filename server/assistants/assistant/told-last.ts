@@ -47,6 +47,9 @@ export function toldLast(asker: Asker, turns: Turn[], said: string): ToldLast | 
   const recent = turns.slice(-RECENT).map(({ answer }) => answer).join()
   const neighbour = asker.town.services.find(({ contactName, title }) => contactName.length > 1 && said.includes(contactName) && recent.includes(title))
   if (neighbour) return { note: noteOfService(neighbour), shown: { list: 'services', id: neighbour.id } }
+  // "招保洁阿姨五名可以只做周末吗": whatever was told since.
+  const named = turns.slice(-RECENT).flatMap(turn => noteMeant(asker, turn, said) ?? []).findLast(({ note }) => said.includes(note.title))
+  if (named) return named
   for (const turn of turns.slice(-RECENT).toReversed()) {
     const shop = shopOf(asker.town, turn.shopId) ?? (turn.notes?.length ? undefined : namedIn(asker, turn))
     const note = noteMeant(asker, turn, said)

@@ -21,7 +21,7 @@ const LATER = /^(?:以后|下次)/
 const ANEW = /^(?:对了|另外|还有(?:个|一?件)事|再问|问个别的|换个)/
 
 /** "120打了，还要做什么" */
-const CALLED = /(?:120|急救|救护车)[^，。]{0,6}(?:打过?了|叫过?了|路上|来了)|(?:打|叫)过?了(?:120|急救|救护车)|等(?:救护)?车/
+const CALLED = /(?:120|急救|救护车)[^，。]{0,6}(?:打过?了|叫过?了|路上|来了)|(?:打|叫)过?了[，\s]*(?:120|急救|救护车)|等(?:救护)?车/
 const WAITING = '等救护车的时候：别走开，别让他乱动，不吃也不喝。一直看着他的呼吸，不对劲马上再打 120，照他们说的做。叫个人到路口接车，把身份证和平时吃的药带上。\n'
 
 /** Who has called the ambulance hears first what to do until it comes. */
@@ -52,6 +52,9 @@ function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger |
   const together = !isOver && own && since.length ? hear([...since, said].join('，')) : undefined
   // A hand that the steam has scalded needs other help than the fire before.
   const isOther = !before?.isInAir && !OF_CALL.test(said) && together?.advice === before?.advice
+  // The ambulance comes for what was told last: a fit, after a fever.
+  const calledFor = OF_CALL.test(said) && !(own && !own.isGeneral) ? since.flatMap(text => hear(text) ?? []).findLast(({ isGeneral }) => !isGeneral) : undefined
+  if (calledFor && !isOver) return calledFor
   const plain = [isOther ? own : together, own, together].find(heard => heard && !heard.isGeneral)
   if (plain) return plain
   const running = since.toSorted((a, b) => Number(OF_CALL.test(b)) - Number(OF_CALL.test(a))).flatMap(text => hear(text) ?? [])

@@ -14,7 +14,7 @@ const CORRECTED = /^(?:不对|错了|(?:都|我)?不是(?:说|问|要)?[^，,。
 /** "不是券，是会员卡" after "券在哪核销" */
 const INSTEAD = /^不是([^，,。\s]{1,8})[，,。\s]+(?:是)?([^，,。\s]{1,8})$/
 /** "那怎么只发给会员", not "那个" */
-const THEN = /^那(?:么|就)?(?![个条张位天些里家种款样次边笔份几一两]|不)/
+const THEN = /^(?:好|行)?那(?:么|就)?(?![个条张位天些里家种款样次边笔份几一两]|不)/
 
 /** "蜂蜜呢 这个月走了几罐" */
 const TOPIC = /^([^\s，,]{1,6})呢[\s，,]+(?=.)/
@@ -38,7 +38,7 @@ const REMEMBERED = 5
 export const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 
 export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
-  const turns = talk.slice(-REMEMBERED).filter(({ question: asked }) => hasWords(asked))
+  const turns = talk.slice(-REMEMBERED).filter(({ question: asked, answer }) => hasWords(asked) && !answer.startsWith('这句我没听懂'))
   const last = turns.reduce<string | undefined>((before, { question: asked }, at) => readings(asked, turns.slice(0, at), before, ears)[0].text, undefined)
   return readings(said, turns, last, ears)
 }

@@ -25,7 +25,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
   const list = told.findLast(({ length }) => length > 1)
   // "我说的是热干面那家": its end names it.
   const ends = Array.from(how ?? '', (_, at) => how.slice(at)).filter((end, at) => !at || end.length > 1)
-  const such = ends.flatMap(end => list?.find(name => name.includes(end)) ?? []).at(0)
+  const such = ends.flatMap(end => told.toReversed().flatMap(list => list.find(name => name.includes(end)) ?? [])).at(0)
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   const spelled: [said: RegExp, find: () => string | undefined][] = [

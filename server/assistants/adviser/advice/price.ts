@@ -6,7 +6,7 @@ import type { Question } from '../question'
 const NUMBER = `(${ANY})`
 
 /** "蜂蜜搞礼盒，进价40" */
-const COST = new RegExp(`(?:成本|进价|进货)[^\\d，]{0,3}?${NUMBER}`)
+const COST = new RegExp(`(?:成本|进价|进货)[^\\d，]{0,3}?${NUMBER}(?:[块元]([一二三四五六七八九]))?`)
 /** "想涨到118", "鸡蛋25一板行不行" */
 const WANTED = new RegExp(`[到成]${NUMBER}|${NUMBER}[块元]?一?[板份斤个袋杯盒次]?(?:行不行|怎么样|好不好|可以[吗不]|合适[吗不])`)
 
@@ -19,7 +19,9 @@ const LOWERING = '想便宜点，先别改标价，发张小券试两周。'
 const yuan = (sum: number) => `${Math.round(sum * 10) / 10}元`
 
 export function adviseOnPrice({ words, goods }: Question): string {
-  const cost = numberOf(COST.exec(words)?.[1] ?? '零')
+  const [, whole = '零', tenths = '零'] = COST.exec(words) ?? []
+  // "六块五"
+  const cost = numberOf(whole) + numberOf(tenths) / 10
   if (cost) return `进价${yuan(cost)}：卖货的加两到五成，${yuan(cost * 1.2)}到${yuan(cost * 1.5)}；吃喝的卖两倍到三倍半，${yuan(cost * 2)}到${yuan(cost * 3.5)}。`
   if (/一起|搭|套餐|[两三]\S装/.test(words)) return '几样一起卖，比分开买便宜半成到一成。'
   const price = goods && inYuan(goods.rows[0].price)

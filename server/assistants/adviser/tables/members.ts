@@ -190,6 +190,7 @@ export function members(whose: Whose, question: string) {
     called, at, rows: [row, ...others].flatMap(({ id }) => all().find(one => one.id === id) ?? []),
   }))
   return source<ShopMember>('members', {
+    note: goods.length ? '在柜台直接付的不记买了什么。' : undefined,
     called: '会员', whom: '位会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
     call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member),
     facts: [

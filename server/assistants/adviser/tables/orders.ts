@@ -66,7 +66,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /地址|[送住][到在]?哪|哪里?住/, of: ({ address, type }) => address ? `地址${address}` : type === AT_HOME ? '没留地址，打电话问问' : '没有地址，客人自己来' },
       { said: /电话|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },
       { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` },
-      { said: /[订点约](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: order => things(order).join('、') || '没写要什么' },
+      { said: /[订点约做](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: order => things(order).join('、') || '没写要什么' },
       { said: NEVER, of: ({ technicianId }) => technicianId ? `约了${whose.store.find(technicians, technicianId)?.name ?? '一位师傅'}` : '' },
       { said: /备注/, of: ({ remark }) => remark ? `备注“${remark}”` : '没写备注' },
     ],

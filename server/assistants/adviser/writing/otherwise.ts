@@ -65,9 +65,9 @@ function otherwise(asked: Pick<Question, 'store' | 'shop'>, said: string, text: 
     const changed = what && change(text, what, other)
     if (changed) return changed
   }
-  if (!isOfText && !/^(?:那|你)*就[写说]/.test(said)) {
-    return GAP.test(text) && MATTER.test(said) && !isQuestion(said) ? text.replace(GAP, said) : undefined
-  }
+  const isMatter = MATTER.test(said) && !isQuestion(said) && !wantsText(said) && ![DICTATES, CHANGES, ADDS, SHORTER].some(way => way.test(said))
+  if (GAP.test(text) && isMatter) return text.replace(GAP, said.replace(/^就是/, ''))
+  if (!isOfText && !/^(?:那|你)*就[写说]/.test(said)) return undefined
   const [dictated, other, more] = [DICTATES, CHANGES, ADDS].map(way => way.exec(said)?.[1])
   if (dictated) return `${GREETING.exec(text)?.[0] ?? ''}${toThem(dictated.trim().replaceAll(' ', '，'))}。`
   if (other) return replacedIn(text, other, namesIn(asked))

@@ -40,7 +40,7 @@ const CALM = 0.7
 const QUESTION = /好久(?=[能到来])|什么|啥|哪|几|多少|[吗呢么没不]$|(.)不\1|[好行能会有]不|能不能|有没有|怎么(?!办)/
 
 /** Nobody in danger asks for these. */
-const OF_SHOPS = /几点[^，。 ]{0,2}[开关]门|营业|酒水|菜单|退款/
+const OF_SHOPS = /几点[^，。 ]{0,2}[开关]门|营业|酒水|菜单|退款|怎么(?:说|回)/
 
 function leastOf(text: string): number {
   if (OF_SHOPS.test(text)) return Infinity
