@@ -38,6 +38,8 @@ test('of what has no date, days choose those of whom the condition was true then
   expect(joined.count).toBeGreaterThan(again.count!)
   expect(joined.count).toBeLessThan(all.count!)
   expect(own.count).toBe(again.count)
+  const [users, payers, counters] = await Promise.all(['用过卡', '用过储值卡', '用过次卡'].map(one => find({ table: 'members', only: [one], limit: 0 })))
+  for (const { count } of [payers, counters]) expect(count).toBeLessThan(users.count!)
   const cards = await find({ table: 'cards', only: ['卖出'], by: 'month' })
   expect(cards.groups![0]).toMatch(/^20\d\d-\d\d：\d+张/)
   expect(await find({ table: 'cards', by: 'month' })).toMatchObject({ error: expect.stringContaining('卖出') as string })

@@ -1,5 +1,5 @@
 /** What the shop knows of its members, each as something that they may be told by: "用过券的", "卡里有钱的". */
-import { and, count, eq, gt, isNotNull, lt, max, or, sql } from 'drizzle-orm'
+import { and, count, eq, gt, inArray, isNotNull, lt, max, or, sql } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
 import { products } from '../../../catalog/products/tables'
 import { daysUntil } from '../../../core/calendar'
@@ -94,7 +94,9 @@ export function members(whose: Whose, question: string) {
   const couponId = (couponsMeant.length ? couponsMeant : own).map(({ id }) => id)
   const tail = /尾号(\d+)/.exec(question)?.[1]
   const cardKind = /储值/.test(question) ? 1 : /次卡|十[杯次]卡/.test(question) ? 2 : undefined
-  const cardName = [, '储值卡', '次卡'][cardKind ?? 0] ?? '会员卡'
+  // A language model has no question here: it chooses among them.
+  const cardKinds: (1 | 2 | undefined)[] = question ? [cardKind] : [undefined, 1, 2]
+  const cardNames = { 0: '会员卡', 1: '储值卡', 2: '次卡' }
   const workers = store.all(staff, { shopId })
   const goods = namedIn(question, store.all(products, { shopId, deletedAt: null }), ({ name }) => name)
   const worker = workers.find(({ name }) => question.includes(name))
@@ -126,13 +128,18 @@ export function members(whose: Whose, question: string) {
       called: '卡里有钱', not: '卡里没钱',
       is: member => balanceOf(member) > 0, can: hasCard,
     },
-    { said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: '用过卡', during: when => among(store.values(cardMoves, 'memberId', [{ shopId, kind: 'use' }, during(cardMoves.at, when)])) },
+    ...cardKinds.map((kind): Trait<ShopMember> => ({
+      said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: `用过${kind ? cardNames[kind] : '卡'}`,
+      during: when => among(store.values(cardMoves, 'memberId', [
+        { shopId, kind: 'use' }, kind && inArray(cardMoves.cardId, store.db.select({ id: cards.id }).from(cards).where(and(eq(cards.shopId, shopId), eq(cards.kind, kind)))), during(cardMoves.at, when),
+      ])),
+    })),
     { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.values(cardMoves, 'memberId', [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) },
-    {
+    ...cardKinds.map((kind): Trait<ShopMember> => ({
       said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡|(?:储值|次卡|办卡)的?(?=[客顾会])/,
-      called: `办了${cardName}`,
-      during: when => among(store.values(cards, 'memberId', [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])),
-    },
+      called: `办了${cardNames[kind ?? 0]}`,
+      during: when => among(store.values(cards, 'memberId', [{ shopId, kind: kind ?? [1, 2, 3] }, during(cards.createdAt, when)])),
+    })),
     {
       said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/,
       called: question.includes('差评') ? '写过差评' : '写过评价',
