@@ -94,6 +94,7 @@ test('each offer is named with what one gets, and the chip that claims it by its
   expect(text).toContain('· 火锅聚餐券（满100减20），')
   expect(text).toContain(`“${suggestions[0].text}”`)
   expect(ask(at(12, { offers: offers as Asker['offers'] }), '哪家店有满减').offers?.map(({ id }) => id)).toContain(3)
+  expect(ask(at(12, { offers: offers as Asker['offers'] }), '今天有什么优惠', '领到了没').text).toMatch(/^点了那个按钮才算领到/)
 })
 
 test('a job opens on its own page, with the way to reach who offers it', () => {
@@ -188,6 +189,7 @@ test.each<[talk: string, says: string]>([
   ['想吃火锅但是不吃牛肉', '可以去淦河岸老火锅：'],
   ['大年初三藕香人家营业吗', '大年初三开不开藕香人家没写'],
   ['搬家哪家靠谱点，上次那家迟到了', '1条评价，平均2分'],
+  ['附近哪里能吃早饭|樟树下热干面那个十四块是哪天付的', '11月12日'],
   // What they want all of is answered for each.
   ['给我老婆买束花，顺便订个小蛋糕，都要今天拿', '店里写着“生日蛋糕提前三小时订就能取'],
   ['今天有什么优惠，我能用几张券', '新客剪发券'],

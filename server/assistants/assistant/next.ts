@@ -22,6 +22,7 @@ import { tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
+import { myBalance, myCoupons } from './tell/pages'
 import { type ToldLast, toldLast } from './told-last'
 
 /** Others like it, or something else altogether: "anew". */
@@ -45,7 +46,7 @@ const ANEW = 'anew'
 type Rule = (asked: AskedOn) => Answer | typeof ANEW | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
-const inOrder: Rule[] = [fromRefusal, fromPrices, fromTown, fromRecords, fromThemselves, fromFailed, fromElse, fromOthers, fromLast]
+const inOrder: Rule[] = [fromClaim, fromRefusal, fromPrices, fromTown, fromRecords, fromThemselves, fromFailed, fromElse, fromOthers, fromLast]
 
 export function answerNext(asker: Asker, said: string, conversation: Conversation): Answer | undefined {
   const turn = conversation.turns.at(-1)
@@ -75,6 +76,12 @@ function nextIn(said: string, text: string): Next | undefined {
   const [heard] = nexts.hear(text.replace(PLACE, '送到家')).wishes
   if (/最便宜/.test(text)) return 'cheaper'
   return heard?.sure < HALF || heard?.name === ANEW && POINTS.test(said) || INCLUDED.test(text) || THAT_ONE.test(said) ? 'detail' : heard?.name
+}
+
+/** The button under an offer claims it, and no word of theirs: "领奶茶红包", "领到了没". */
+function fromClaim({ text, turn }: AskedOn): Answer | undefined {
+  const isOfClaim = /”就能领。|点它的按钮/.test(turn.answer) && /领到|没看到|(?:在)?哪[里儿]?(?:能)?看/.test(text)
+  return isOfClaim ? { text: '点了那个按钮才算领到。领到的红包进零钱，券在“我的优惠券”里。', suggestions: [myBalance, myCoupons] } : undefined
 }
 
 const REFUSES = /^(?:我们?)?(?:不想|不要|不喜欢|别)[去吃喝看要]?(?!钱).{2,}(?<![吗么呢不])$/

@@ -29,7 +29,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   const spelled: [said: RegExp, find: () => string | undefined][] = [
-    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon')], [COUPON, () => last('coupon')],
+    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
   // "王姐电话多少" after 晒太阳的王姐 means her, whoever else is called so.
