@@ -13,6 +13,7 @@ import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
 import { refusalOf } from '../talk/refused'
 import { type Ears, lastTold, type Reading, type Turn } from '../talk/turn'
+import { COST_FIRST } from './advice/price'
 import { asksFigures } from './asks-figures'
 import { hear, isHelp, listener, type Name } from './hearing'
 import { type Meaning, merchantMeans, wishesIn } from './merchant-means'
@@ -196,8 +197,6 @@ function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
 
 const SOURCE = '\n（按本店记录统计）'
 const WHY_OF = /[，,\s]+(?:那?是)?(?:为[什啥]么?|怎么回事|咋回事)[呢啊]?$/
-/** They were asked what it cost them. */
-const COST_FIRST = '告诉我进价'
 const COST = /进价|成本|^[\d一二两三四五六七八九十百.]+[块元]/
 /** "为什么呢", after a figure. */
 const WHY = /^(?:那|这)?(?:是)?(?:为[什啥何]么?|怎么回事|咋回事|什么原因)(?:[少多差好][了这]?(?:么多)?)?[呢啊呀？?]*$/

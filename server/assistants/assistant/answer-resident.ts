@@ -22,6 +22,7 @@ import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from '
 import { answerNext } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
+import { WHICH_SHOP } from './own/trouble'
 import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
@@ -122,7 +123,7 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   if (next) return { by: answerNext.name, ...next }
   // Who was asked for the shop's name goes on with what they asked.
   const last = conversation.turns.at(-1)
-  const open = conversation.turns.slice(-2).find(({ answer }) => WHICH_SHOP.test(answer))
+  const open = conversation.turns.slice(-2).find(({ answer }) => answer.includes(WHICH_SHOP))
   const asked = open && shopsNamed(asker.town, said).length ? answerOf(asker, { text: `${said}，${open.question}` }, conversation) : undefined
   if (asked && !asked.isUnclear) return asked
   let unclear: Answer | undefined
@@ -135,8 +136,6 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   const ofOwn = thing && !said.includes(thing) ? answerOf(asker, { text: thing + said }, conversation) : undefined
   return ofOwn && !ofOwn.isUnclear ? ofOwn : unclear!
 }
-
-const WHICH_SHOP = /说出店名/
 
 /** "怎么用" after their coupons. */
 const OWN = /券|卡|积分|订单|预约|余额|零钱|红包|帖子/

@@ -1,7 +1,7 @@
 /** What people say next, of what they were just told ("几多钱一碗", "能停车吗"), or to get others like it ("便宜一点的", "换一家"). */
 import { amenities, type Fact } from '../../tools/hearing/conditions'
 import { Listener } from '../../tools/hearing/listener'
-import { type Need, needs } from '../../tools/hearing/needs'
+import { isBroad, type Need, needs } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
 import { hasWords } from '../talk/readings'
@@ -17,12 +17,13 @@ import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
 import { asksOfShop, shopsNamed } from './hear/names'
 import { isAbility, isHisOwn, isOfTown, isTalk, residents, type Wish } from './hear/wishes'
-import { ANY, type Looking, tellCheaper, tellOthers, tellWithout } from './others-like-it'
+import { type Looking, tellCheaper, tellOthers, tellWithout } from './others-like-it'
 import { tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
 import { myBalance, myCoupons } from './tell/pages'
+import { namesChip } from './tell/suggestions'
 import { type ToldLast, toldLast } from './told-last'
 
 /** Others like it, or something else altogether: "anew". */
@@ -80,7 +81,7 @@ function nextIn(said: string, text: string): Next | undefined {
 
 /** The button under an offer claims it, and no word of theirs: "领奶茶红包", "领到了没". */
 function fromClaim({ text, turn }: AskedOn): Answer | undefined {
-  const isOfClaim = /”就能领。|点它的按钮/.test(turn.answer) && /领到|没看到|(?:在)?哪[里儿]?(?:能)?看/.test(text)
+  const isOfClaim = namesChip(turn.answer) && /领到|没看到|(?:在)?哪[里儿]?(?:能)?看/.test(text)
   return isOfClaim ? { text: '点了那个按钮才算领到。领到的红包进零钱，券在“我的优惠券”里。', suggestions: [myBalance, myCoupons] } : undefined
 }
 
@@ -161,7 +162,7 @@ function namesElse({ town }: Asker, text: string, last: ToldLast): boolean {
   const words = wordsIn(text.replace(PLACE, ''))
   const turns = words.flatMap((_, at) => [1, 2, 3].map(length => words.slice(at, at + length).join('')))
   // What is only described, such as 热乎的, the same shop may have.
-  const isThing = (wish: Wish) => isOfTown(wish) && wish !== 'offers' && wish !== 'news' && !ANY.has(wish) && !wish.endsWith('的')
+  const isThing = (wish: Wish) => isOfTown(wish) && wish !== 'offers' && wish !== 'news' && !isBroad({ name: wish }) && !wish.endsWith('的')
   const isElse = (turn: string) => turn.length > 1 && amenities.get(turn) === undefined && residents.wishesOf(turn).some(wish => isThing(wish) && !isTold(turn, needs.get(wish)))
   const [{ name, sure }] = residents.hear(text).wishes
   const isPlain = words.some(isNoun) && sure >= SURELY && isThing(name) && !isTold(name, needs.get(name))

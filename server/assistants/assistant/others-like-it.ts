@@ -2,7 +2,7 @@
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import { budgetIn } from '../../tools/hearing/conditions'
-import { type Need, needs, vocabulary } from '../../tools/hearing/needs'
+import { isBroad, type Need, needs, vocabulary } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { wordsIn } from '../../tools/hearing/words'
 import type { Asker } from './asker'
@@ -24,10 +24,9 @@ export interface Looking { asker: Asker; conversation: Conversation; last?: Told
 function kindOf({ name, tags, type, categoryId }: Shop): TownWish | undefined {
   const isMeal = FOOD.includes(categoryId)
   const fits = ({ verb }: Need) => isMeal ? verb === '吃' || verb === '喝' : type === 1 ? verb === '买' : verb !== '吃' && verb !== '喝'
-  const known = vocabulary().in([...wordsIn(name), ...tags.flatMap(wordsIn)]).map(({ means }) => means).find(need => !ANY.has(need.name) && fits(need))
+  const known = vocabulary().in([...wordsIn(name), ...tags.flatMap(wordsIn)]).map(({ means }) => means).find(need => !isBroad(need) && fits(need))
   return (known?.name ?? (isMeal ? '好吃的' : undefined)) as TownWish | undefined
 }
-export const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
 
 /** What was told last was found by their last search, or it is a shop that they named: then others of its kind are meant. */
 function goOn({ asker, conversation, last }: Looking, change: (search: Search) => Search, more: boolean): Answer | undefined {

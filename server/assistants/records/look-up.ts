@@ -1,6 +1,7 @@
 /** The tables of records as a tool for the language model: it names one, days, and what must be true; lines, numbers and sums come back. */
 import { jsonSchema, tool } from 'ai'
 import { dayOf } from '../../core/town-time'
+import { WEEKDAYS } from './aims'
 import { comesWhole, gather, type Group } from './gathered'
 import { type Amount, type AnyTable, described, naming, numbersText, rowTexts } from './row-text'
 import type { Source } from './source'
@@ -63,7 +64,7 @@ function groupTexts({ table, when, by, timeOf }: Asked, { summed, since, nameOf,
   const meanOf = ({ sums }: Group, parts: number) => numbersText(summed.slice(0, 1), ({ key }) => sums[key] / parts)
   const days = ({ row }: Group, weekdays = when.weekdays) => timeOf ? daysIn({ ...when, weekdays }, since, dayOf(timeOf(row)) === dayOf()) : 1
   // Four Mondays are more than three.
-  const daysOfKey = (group: Group) => by === 'weekday' ? days(group, { name: '', days: ['日一二三四五六'.indexOf(String(group.key)[1])] }) : 1
+  const daysOfKey = (group: Group) => by === 'weekday' ? days(group, { name: '', days: [WEEKDAYS.indexOf(String(group.key)[1])] }) : 1
   const daily = (group: Group, count: number) => count > 1 ? [`${count}天平均每天${Math.round(group.count / count * 10) / 10}${unit}`, meanOf(group, count)].filter(Boolean).join('，') : ''
   return {
     mean: (all: Group) => table.isSum || table.isOfPeople ? [`平均每${unit}${meanOf(all, all.count)}`, daily(all, days(all))].filter(Boolean).join('；') : '',

@@ -5,7 +5,7 @@
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { isOnly, isTime, type Part, partsIn, replaced } from './parts'
 import { spelledOut } from './references'
-import type { Ears, Reading, Turn } from './turn'
+import { type Ears, type Reading, type Turn, wasUnderstood } from './turn'
 
 /** "好的谢谢，那…", "对了，…" */
 const ASIDE = /^(?:(?:那?就?(?:好|行|嗯|哦|噢|ok|可以|没事|知道了|明白|算了|不错)[的吧了啊呀]*|(?:好的?)?多?谢谢?[你您啦了]*|对了|另外|还有(?:个|一?件)事|再问(?:一下|你|个)|换个(?:问题|话题)|顺便问(?:一下)?)[，,。.！!～~\s]+)+(?:对了)?(?=[^\s，,。！!]{2})/i
@@ -38,7 +38,7 @@ const REMEMBERED = 5
 export const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 
 export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
-  const turns = talk.slice(-REMEMBERED).filter(({ question: asked, answer }) => hasWords(asked) && !answer.startsWith('这句我没听懂'))
+  const turns = talk.slice(-REMEMBERED).filter(turn => hasWords(turn.question) && wasUnderstood(turn))
   const last = turns.reduce<string | undefined>((before, { question: asked }, at) => readings(asked, turns.slice(0, at), before, ears)[0].text, undefined)
   return readings(said, turns, last, ears)
 }

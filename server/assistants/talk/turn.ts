@@ -8,9 +8,10 @@ export interface Turn { question: string; answer: string; /** What was shown fir
 /** So many turns back they may speak of the same. */
 export const RECENT = 3
 
-const UNCLEAR = /^(?:没太听明白|说的是哪一家)/
+const UNCLEAR = /^(?:没太听明白|说的是哪一家|这句我没听懂)/
+export const wasUnderstood = ({ answer }: Turn): boolean => !UNCLEAR.test(answer)
 /** The last who was understood: what came after it changed no subject. */
-export const lastTold = (turns: Turn[]): Turn | undefined => turns.findLast(({ answer }) => !UNCLEAR.test(answer))
+export const lastTold = (turns: Turn[]): Turn | undefined => turns.findLast(wasUnderstood)
 
 export interface Reading {
   text: string

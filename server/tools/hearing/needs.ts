@@ -62,6 +62,10 @@ export function isParticular({ name, found, any }: Need, said: string): boolean 
   return Array.from(said).some(sign => !known.join('').includes(sign) && !OF_SHOPS.includes(sign))
 }
 
+const BROAD = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
+/** Stands in what anybody may say: "外卖", "东西". */
+export const isBroad = ({ name }: Pick<Need, 'name'>): boolean => BROAD.has(name)
+
 /** Work that somebody does: 磨刀, 洗羽绒服. */
 export const isWork = (said: string): boolean => /^[洗修补换配学刻租办装化剪染剃磨考寄打拍做通擦刮]./.test(said)
 

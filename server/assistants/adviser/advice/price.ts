@@ -18,6 +18,9 @@ const LOWERING = '想便宜点，先别改标价，发张小券试两周。'
 
 const yuan = (sum: number) => `${Math.round(sum * 10) / 10}元`
 
+/** Then they are asked what it cost them. */
+export const COST_FIRST = '告诉我进价，我帮你算。'
+
 export function adviseOnPrice({ words, goods }: Question): string {
   const [, whole = '零', tenths = '零'] = COST.exec(words) ?? []
   // "六块五"
@@ -31,7 +34,7 @@ export function adviseOnPrice({ words, goods }: Question): string {
   const change = price && wanted && wanted !== price ? `从${yuan(price)}到${yuan(wanted)}，${isUp ? '涨' : '便宜'}了${Math.round(Math.abs(wanted - price) / price * 100)}%。` : ''
   if (isUp || change) return change + (isUp ? RAISING : LOWERING)
   if (/[贵高低]|便宜了/.test(words)) return '别家的价我看不到，回到居民首页搜店名就有。'
-  return /便宜|降|减|折/.test(words) ? LOWERING : '先算成本：卖货的一般加两到五成，吃喝的卖成本的两倍到三倍半，手艺活两到四倍。告诉我进价，我帮你算。'
+  return /便宜|降|减|折/.test(words) ? LOWERING : '先算成本：卖货的一般加两到五成，吃喝的卖成本的两倍到三倍半，手艺活两到四倍。' + COST_FIRST
 }
 
 /** How much of the price a customer still pays. */

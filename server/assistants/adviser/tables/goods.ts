@@ -13,7 +13,7 @@ import { source } from '../../records/source'
 import type { Named } from '../../records/table'
 import { lately, untilNow, type When, within } from '../../records/when'
 import { once } from '../once'
-import type { Whose } from './whose'
+import { NEVER, type Whose } from './whose'
 
 /** How many pieces of each were sold. */
 const soldOn = once((store, shop, when: When): Map<number, number> => {
@@ -167,7 +167,6 @@ export function goods(whose: Whose, question: string) {
 }
 
 interface Sold { day: string; name: string; quantity: number }
-const NEVER = /$^/
 
 /** Each product on each day that it was handed over, uses of cards among them. For the language model, which puts them together by itself. */
 export function soldByDay(whose: Whose) {

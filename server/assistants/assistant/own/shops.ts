@@ -4,7 +4,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { keptWith } from '../../../core/kept-with'
 import { dayOf } from '../../../core/town-time'
 import type { Member } from '../../../identity/accounts/tables'
-import { type Need, vocabulary } from '../../../tools/hearing/needs'
+import { isBroad, type Need, vocabulary } from '../../../tools/hearing/needs'
 import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/aims'
 import type { Named, PersonId } from '../../records/table'
@@ -24,9 +24,6 @@ export const dateText = (time: string): string => dayText(dayOf(time))
 
 export const shopName = ({ town }: Own, id?: number | null): string => shopOf(town, id)?.name ?? '一家店'
 
-/** Needs that stand in what anybody may say: "外卖", "东西". */
-const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
-
 /** All tables ask for the same while a question is answered. */
 const keep = keptWith<Found<Shop>[]>()
 
@@ -38,7 +35,7 @@ const shopsWith = ({ store, town }: Pick<Asker, 'store' | 'town'>, word: string,
 export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' | 'district'>, own: () => (number | null | undefined)[]) => (text: string): Named<PersonId>[] => {
   const named = shopsNamed(town, text).map(({ shop, called }) => ({ shops: [shop], called, at: text.indexOf(called) }))
   const rest = named.reduce((left, { called }) => left.replace(called, ' '), text)
-  const sold = vocabulary().in(wordsIn(rest)).filter(({ word, means }) => word.length > 1 && !ANY.has(means.name)).flatMap(({ word, means }) => {
+  const sold = vocabulary().in(wordsIn(rest)).filter(({ word, means }) => word.length > 1 && !isBroad(means)).flatMap(({ word, means }) => {
     const mine = own()
     const found = shopsWith({ store, town }, word, means).filter(({ row }) => mine.includes(row.id) || districtOf(row) === district)
     const theirs = found.filter(({ row, weight }) => mine.includes(row.id) && weight * 2 >= found[0].weight)

@@ -31,10 +31,13 @@ function promiseOf(asker: Asker, shop: Shop, question: string): string {
   return promise ? `店里写着“${promise.text}”。` : ''
 }
 
+/** Whoever names it then goes on with what they asked. */
+export const WHICH_SHOP = '是哪家店？说出店名，我把电话给你。'
+
 /** The shop that it is about, with what it promises itself. */
 function withPhone(asker: Asker, { text: question, shop: last }: Question, text: string): Answer {
   const shop = shopMeant(asker, question) ?? last
-  const whom = shop ? `${reach(shop, asker)}。${promiseOf(asker, shop, question)}` : '是哪家店？说出店名，我把电话给你。'
+  const whom = shop ? `${reach(shop, asker)}。${promiseOf(asker, shop, question)}` : WHICH_SHOP
   return { text: `${text}\n${whom}`, suggestions: [...callShops([shop]), myOrders] }
 }
 
