@@ -209,12 +209,14 @@ const HOW = /^(?:怎么|如何|在哪里?)/
 const WAY = /[在点]“/
 
 /** What they say beside a question needs no answer; of what they ask, it is said what isn't known. */
-function together(answers: Answered[]): Told | undefined {
+function together(all: Answered[]): Told | undefined {
+  const isToldBefore = ({ name, meaning: { said } }: Answered, at: number) => (!name || name in outside) && HOW.test(said) && WAY.test(all[at - 1]?.text ?? '')
+  const answers = all.filter((one, at) => !isToldBefore(one, at))
   const known = answers.flatMap(({ name, text }) => name && text ? { name, text } : [])
   const helping = known.filter(({ name }) => isHelp(name))
   const told = helping.length ? known.filter(({ name }) => isHelp(name) || name in outside) : known.slice(0, 1)
   if (!told.length) return undefined
-  const unknown = answers.filter(({ name, meaning: { said } }, at) => !name && !NONE.test(answers[at - 1]?.text ?? '') && !(HOW.test(said) && WAY.test(answers[at - 1]?.text ?? ''))).map(({ meaning: { said } }) => `“${said}”这一点我答不上来。`)
+  const unknown = answers.filter(({ name }, at) => !name && !NONE.test(answers[at - 1]?.text ?? '')).map(({ meaning: { said } }) => `“${said}”这一点我答不上来。`)
   const text = laidOut([...new Set([...told.map(({ text }) => text), ...unknown])].join('\n'))
   return { text: `${text}${told.some(({ name }) => name in records) ? SOURCE : ''}`, isAnswer: told.some(({ name }) => !(name in outside)), by: told.map(({ name }) => name).join(' and ') }
 }

@@ -72,6 +72,8 @@ test('what waits today comes first', () => {
   expect(ask('今天最重要的3件事是什么？')).toMatch(/1\. 今天有\d+个预订等着.*\n2\. \d+位客人在等你回话/)
   expect(ask('今天有几单要核销？')).toMatch(/^今天要核销的预订有/)
   expect(ask('生意Marrowind的17条巡航规则分别是什么？怎么配置？')).toMatch(/生日关怀.*唤醒.*新客.*复购.*流失.*满额.*节日/)
+  expect(ask('生意Marrowind的17条巡航规则分别是什么？怎么配置？')).not.toContain('帮不上')
+  expect(ask('最近入会的是谁')).toMatch(/^近30天入会的会员有\d位/)
 })
 
 test.each<[first: string, ...talk: string[], says: string]>([

@@ -38,8 +38,10 @@ function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
   const { services: [neighbour], missing } = finding
   const { words, told } = attraction(occasion, finding.shops[0])
-  // Who wants 包子 isn't shown noodles beside them.
-  const shops = told && search.said ? finding.shops.filter(shop => attraction(occasion, shop).told) : finding.shops
+  // Who wants 包子 isn't shown noodles beside them, nor a painting class beside the hot springs.
+  const isCalled = ({ name }: Product) => Array.from(search.said ?? '').some(sign => name.includes(sign))
+  const isLike = (other?: Product) => other !== undefined && (isCalled(other) || !isCalled(told!))
+  const shops = told && search.said ? finding.shops.filter(shop => isLike(attraction(occasion, shop).told)) : finding.shops
   const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
   const praise = `${lead(occasion, best)}${words}`
   const notes = besides(best, asker, search, praise)
