@@ -5,9 +5,11 @@ import { quotaOf, useAi } from '../../billing/ai-usage/quota'
 import { aiUses } from '../../billing/ai-usage/tables'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
+import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { orders } from '../../sales/orders/tables'
 import { payments } from '../../sales/payments/tables'
+import { lookUp } from '../records/look-up'
 import type { Turn } from '../talk/turn'
 import { answerInPieces, answerMerchant } from './answer-merchant'
 import { tellFigures } from './figures'
@@ -16,6 +18,7 @@ import { values } from './fixed/filled'
 import { abilities, isHelp, listener, type Name } from './hearing'
 import { Question } from './question'
 import { records } from './records'
+import { tablesOf } from './tables'
 import { places } from './ways/app'
 
 const SHOP = 1
@@ -149,6 +152,25 @@ test('a booking is told with how much of what, and for how many people', () => {
     lines: [{ productId: 103, name: '抹茶芋圆奶茶', choices: ['少糖'], price: 1800, quantity: 2 }],
   })
   expect(ask('12月29号有人约吗')).toMatch(/抹茶芋圆奶茶×2（少糖）.*3人/)
+})
+
+test('where somebody lives, and their number, is told until their order is done, to a language model too', async () => {
+  const { store } = backend
+  const contact = { phone: '13711112222', address: '书院巷7号', remark: '3栋502少糖' }
+  const lines = [{ productId: 103, name: '抹茶芋圆奶茶', choices: [], price: 1800, quantity: 1 }]
+  const { id } = store.add(orders, { shopId: SHOP, memberId: 2, type: 4, lines, total: 1800, ...contact, number: '2', verifyCode: '2' })
+  const name = store.find(members, 2)!.nickname
+  const questions = ['电话多少', '送到哪里', '是少糖吗'].map(asked => `${name}今天下的订单${asked}`)
+  const told = async () => {
+    const sources = tablesOf(store, store.find(shops, SHOP)!, '')
+    const found = await Promise.all(['orders', 'due', 'members'].map(table => lookUp(sources, { table, words: name }, '2026-01-01')))
+    return [questions.map(question => ask(question)).join(), JSON.stringify(found)]
+  }
+  for (const text of await told()) expect(text).toMatch(/13711112222.*书院巷7号.*少糖/s)
+  for (const state of ['done', 'cancelled'] as const) {
+    store.change(orders, id, { state })
+    expect((await told()).join()).not.toMatch(/13711112222|书院巷|502|(?<!没)有，.{0,20}少糖/)
+  }
 })
 
 test('who wants a text otherwise gets another one', () => {

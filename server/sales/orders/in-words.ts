@@ -24,11 +24,15 @@ export function serviceText(store: Store, order: Order): string {
   return [ways[wayOf(order)].service, order.people && `${order.people}人`, technician && `技师${technician.name}`].filter(Boolean).join(' ')
 }
 
-/** All of it, for those who carry it out. Where they live they know until it is done: so their customers are promised; the flat's number may stand in the remark. */
+/** Where its customer lives, and their number, the shop knows until an order is done: so people are promised. The flat's number may stand in the remark. */
+export function knownToShop(order: Order): Partial<Pick<Order, 'phone' | 'address' | 'remark'>> {
+  const { state, phone, address, remark } = order
+  return state === 'booked' ? { phone, address, remark } : isBrought(order) ? {} : { remark }
+}
+
+/** All of it, for those who carry it out. */
 export function orderText(store: Store, order: Order): string {
-  const isOpen = order.state === 'booked'
-  const address = isOpen && order.address
-  const remark = (isOpen || !isBrought(order)) && order.remark
+  const { address, remark } = knownToShop(order)
   const service = serviceText(store, order)
   return [whenText(order), linesText(order), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
 }

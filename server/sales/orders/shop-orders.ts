@@ -3,7 +3,7 @@ import type { MerchantCall, Paging } from '../../core/call'
 import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { dueOf } from '../purchases/pairs'
-import { waitingText } from './in-words'
+import { knownToShop, waitingText } from './in-words'
 import { shopStatus } from './status'
 import { type Order, orders } from './tables'
 
@@ -19,8 +19,7 @@ export function listShopOrders(call: MerchantCall<Paging>) {
     status: states[order.state],
     ordernum: order.number,
     linkman: store.find(members, order.memberId)?.nickname ?? '',
-    // For as long as the shop needs it: so its customers are promised.
-    tel: order.state === 'booked' ? order.phone ?? '' : '',
+    tel: knownToShop(order).phone ?? '',
     create_time_str: timeText(order.createdAt),
     totalprice: fenToYuan(dueOf(order)),
   }))

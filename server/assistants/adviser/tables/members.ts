@@ -175,8 +175,8 @@ export function members(whose: Whose, question: string) {
       during: when => { const of = boughtIn(when); return member => of(member).came },
     },
   ]
-  // Who left no number when they joined left one with an order.
-  const phoneOf = ({ phone, memberId }: ShopMember) => phone || store.first(orders, [{ shopId, memberId }, isNotNull(orders.phone)], '-id')?.phone
+  // Who shared no number when they joined may be called while they wait for an order.
+  const phoneOf = ({ phone, memberId }: ShopMember) => phone || store.first(orders, [{ shopId, memberId, state: 'booked' }, isNotNull(orders.phone)], '-id')?.phone
   const values: Value<ShopMember>[] = [
     { said: /(?<!没)花|消费|买|(?<!多少)钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
     { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const daysOf = cameIn(store, shop, when); return ({ memberId }) => daysOf(memberId) } },

@@ -3,9 +3,10 @@ import { between, isNotNull } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
 import { technicians } from '../../../catalog/shops/tables'
 import { clockOf, dayAfter, dayOf } from '../../../core/town-time'
-import { linesText } from '../../../sales/orders/in-words'
+import { knownToShop, linesText } from '../../../sales/orders/in-words'
 import { orderStatus } from '../../../sales/orders/status'
 import { type Order, orders as records } from '../../../sales/orders/tables'
+import { isBrought } from '../../../sales/orders/ways'
 import { dueOf } from '../../../sales/purchases/pairs'
 import { type WriteOff, writeOffs } from '../../../sales/write-offs/tables'
 import { dayText } from '../../records/aims'
@@ -22,6 +23,17 @@ const WISH = /[少多半无去加不全][糖冰辣]/
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
 const dueText = ({ day, time, type }: Order) => day ? `${day === dayOf() ? '今天' : dayText(day)}${time ?? ''}${type === AT_HOME ? '上门' : '来取'}` : '没说哪天来'
 const things = ({ lines }: Order) => lines.map(({ name }) => name)
+
+const HIDDEN = '订单已结束，客人的电话、地址和送货备注不再显示'
+const wherePeopleLive = (order: Order) => {
+  if (!isBrought(order)) return '没有地址，客人自己来'
+  const { address } = knownToShop(order)
+  return order.state !== 'booked' ? HIDDEN : address ? `地址${address}` : '没留地址，打电话问问'
+}
+const remarkOf = (order: Order) => {
+  const { remark } = knownToShop(order)
+  return remark === undefined ? HIDDEN : remark ? `备注“${remark}”` : '没写备注'
+}
 
 /** When it was, nobody notes. */
 const cancelled: Trait<Order> = {
@@ -48,11 +60,11 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /·下的?单?(?!午)/, called: '下单', on: ({ createdAt }) => createdAt },
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', on: dueAt },
       { said: /(?<![要待没])核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
-      { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: ({ address, type }) => Boolean(address) || type === AT_HOME },
+      { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: isBrought },
       {
         said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/,
         called: wish ? `要${wish}` : '写了备注',
-        is: order => wish ? `${order.remark}${linesText(order)}`.includes(wish) : Boolean(order.remark),
+        is: order => wish ? `${knownToShop(order).remark ?? ''}${linesText(order)}`.includes(wish) : Boolean(knownToShop(order).remark),
       },
       { said: /用了?券/, called: '用券', is: ({ claimId }) => Boolean(claimId) },
     ],
@@ -63,12 +75,12 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
     ],
     facts: [
       { said: /退了?(?:多少|.{0,3}钱)/, of: () => '退款不经过App，退了多少要看微信账单' },
-      { said: /地址|[送住][到在]?哪|哪里?住/, of: ({ address, type }) => address ? `地址${address}` : type === AT_HOME ? '没留地址，打电话问问' : '没有地址，客人自己来' },
-      { said: /电话|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },
+      { said: /地址|[送住][到在]?哪|哪里?住/, of: wherePeopleLive },
+      { said: /电话|联系/, of: order => order.state === 'booked' ? order.phone ? `电话${order.phone}` : '没留电话' : HIDDEN }, { said: /几点|什么时候来|几时来/, of: dueText },
       { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` },
       { said: /[订点约做](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: order => things(order).join('、') || '没写要什么' },
       { said: NEVER, of: ({ technicianId }) => technicianId ? `约了${whose.store.find(technicians, technicianId)?.name ?? '一位师傅'}` : '' },
-      { said: /备注/, of: ({ remark }) => remark ? `备注“${remark}”` : '没写备注' },
+      { said: /备注/, of: remarkOf },
     ],
     parts: [{ said: /哪一?[款样种](?!·)|哪个(?:商品|东西)|[订买点]得最[多少]/, of: things }],
   }
