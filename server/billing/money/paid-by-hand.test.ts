@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { runCommand } from '../../core/commands'
+import { DAY } from '../../core/town-time'
 import { redpacketWallet } from '../../promotion/redpackets/wallet'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { faultsOfLedger } from './adds-up'
@@ -22,7 +23,7 @@ test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) =>
   ['an employee’s earnings', ['pay-employee', '13800000005', '9', '夏青', ...toBank], walletOf('employee', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 夏青/.exec(answer)![1], 'refuse', '弄错了']],
   ['a partner’s earnings', ['pay-employee', '13800000004', '9', '方远', ...toBank], walletOf('partner', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 方远/.exec(answer)![1], 'refuse', '弄错了']],
   ['a plan', ['plan', '1', '专业版'], walletOf('partner', 1), () => ['refund-plan', '1']],
-])('%s that was noted is asked about before the same is noted again, and taken back', (_, note, wallet, takeBack) => {
+])('%s that was noted is asked about before the same is noted again, and taken back; on a later day only after a question', (_, note, wallet, takeBack) => {
   const run = (...words: string[]) => runCommand(backend, words)
   const balance = () => balanceOf(backend.store, wallet)
   const before = balance()
@@ -32,6 +33,9 @@ test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) =>
   expect(() => run(...note)).toThrow(/today already: ¥\d+ at \d\d:\d\d\.\n.*"yes"/)
   expect(balance()).toBe(once)
 
+  vi.useFakeTimers({ now: Date.now() + DAY, toFake: ['Date'] })
+  expect(() => run(...takeBack(answer))).toThrow(/on \d{4}-\d\d-\d\d, not today\.\n.*"yes"/)
+  vi.useRealTimers()
   run(...takeBack(answer))
   expect(balance()).toBe(before)
   expect(() => run(...takeBack(answer))).toThrow()

@@ -11,7 +11,7 @@ import { moves } from './tables'
 /** Below zero it was taken back. */
 interface Noted { amount: Fen; at: string }
 
-const isToday = ({ at }: Noted) => at >= startOf(dayOf())
+const isToday = ({ at }: Pick<Noted, 'at'>) => at >= startOf(dayOf())
 
 /** " Noted today already: ¥5 at 14:03." */
 export function toldOfToday(noted: Noted[]): string {
@@ -25,7 +25,13 @@ export function mustMeanAgain(sure: string | undefined, whose: string, noted: No
   if (last?.amount === amount) mustConfirm(sure, `${whose}:${toldOfToday(noted)}`)
 }
 
+/** What was noted just now is taken back at once; what was paid long ago is more likely another one's, for a wrong number. */
+export function mustMeanFormer(sure: string | undefined, paid: string, at: string) {
+  if (!isToday({ at })) mustConfirm(sure, `${paid} on ${dayOf(at)}, not today.`)
+}
+
 interface Payee {
+  /** With its number: several may be called the same. */
   name: string
   wallet: Wallet
   /** The most that they may get now. */
@@ -43,6 +49,10 @@ export function notePaid(store: Store, { name, wallet, due, reason, note }: Paye
   if (amount > due) refuse(`${name} can get ¥${inYuan(due)}, not more.${toldOfToday(noted)}`)
   if (-amount > total) refuse(`Only ¥${inYuan(total)} stand there as paid to ${name}.`)
   mustMeanAgain(sure, name, noted, amount)
+  if (amount < 0) {
+    const paid = noted.findLast(one => one.amount === -amount) ?? noted.findLast(one => one.amount > 0)!
+    mustMeanFormer(sure, `${name} was paid ¥${inYuan(paid.amount)}`, paid.at)
+  }
   if (amount > 0) moveMoney(store, { from: wallet, to: outside, amount, reason, note })
   else moveMoney(store, { from: outside, to: wallet, amount: -amount, reason, note: `${note}更正` })
   return `${amount > 0 ? `${name} was paid ¥${inYuan(amount)}` : `Taken back: ${name} was not paid ¥${inYuan(-amount)}`}; ¥${inYuan(due - amount)} are left.${toldOfToday(noted)}`

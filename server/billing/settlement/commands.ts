@@ -18,7 +18,7 @@ export default {
     does: 'a shop was paid so much of what it had to get; it stands in the books, and no bank is called. A sum below zero takes back what was noted by mistake',
     run(backend, shopName, sum, sure) {
       const { id, name } = shopNamed(backend, shopName)
-      return notePaid(backend.store, { ...settlement, name, wallet: walletOf('shop', id), due: owedTo(backend.store, id) }, sum, sure)
+      return notePaid(backend.store, { ...settlement, name: `${id} ${name}`, wallet: walletOf('shop', id), due: owedTo(backend.store, id) }, sum, sure)
     },
   },
 } satisfies Commands

@@ -1,5 +1,5 @@
 import { inYuan } from '../../billing/money/amounts'
-import { mustMeanAgain, toldOfToday } from '../../billing/money/paid-by-hand'
+import { mustMeanAgain, mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Commands, shopNamed } from '../../core/commands'
 import { dayOf } from '../../core/town-time'
 import { plans, plansBought, plansRefunded, refundPlan, sellPlan } from './plans'
@@ -13,8 +13,9 @@ export default {
       const shop = shopNamed(backend, shopName)
       const before = plansBought(store, shop.id)
       sellPlan(store, shop.id, name)
-      mustMeanAgain(sure, shop.name, before, plans[name])
-      return `${shop.name} has bought the plan ${name} for ¥${inYuan(plans[name])}.${toldOfToday(before)}`
+      const called = `${shop.id} ${shop.name}`
+      mustMeanAgain(sure, called, before, plans[name])
+      return `${called} has bought the plan ${name} for ¥${inYuan(plans[name])}.${toldOfToday(before)}`
     },
   },
   'refund-plan': {
@@ -25,8 +26,10 @@ export default {
       const shop = shopNamed(backend, shopName)
       const before = plansRefunded(store, shop.id)
       const { name, amount, createdAt } = refundPlan(store, shop.id)
-      mustMeanAgain(sure, shop.name, before)
-      return `${shop.name} has given back the plan ${name} that it bought on ${dayOf(createdAt)} for ¥${inYuan(amount)}.${toldOfToday(before)}`
+      const called = `${shop.id} ${shop.name}`
+      mustMeanAgain(sure, called, before)
+      mustMeanFormer(sure, `${called} bought the plan ${name} for ¥${inYuan(amount)}`, createdAt)
+      return `${called} has given back the plan ${name} that it bought on ${dayOf(createdAt)} for ¥${inYuan(amount)}.${toldOfToday(before)}`
     },
   },
 } satisfies Commands

@@ -1,19 +1,17 @@
 /** The operator decides who becomes a partner, and helps whoever has lost a password. */
 import { firstPassword } from '../../../src/shared/first-password'
-import { inYuan } from '../../billing/money/amounts'
-import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
-import { type Commands, listed, mustConfirm, shopNumberIn } from '../../core/commands'
+import { type Commands, listed, mustConfirm, numbersOf, shopNumberIn } from '../../core/commands'
 import { settings } from '../../core/settings'
 import type { Store } from '../../core/store'
 import { changedPassword, hashPassword } from '../../identity/accounts/passwords'
-import { type Employee, employees, type Merchant, merchants, type Partner, partners } from '../../identity/accounts/tables'
+import { employees, type Merchant, merchants, partners } from '../../identity/accounts/tables'
 import { cityNamed, districtNamed } from '../../tools/geography/address'
 import { pathOf } from '../../tools/geography/regions'
 import { tellRefusal } from '../applications/decide'
 import { entryApplications } from '../applications/tables'
-import { withdrawals } from '../withdrawals/tables'
+import { dueTo, earner } from '../withdrawals/due'
 import { partnerApplications } from './tables'
 
 const now = () => new Date().toISOString()
@@ -56,32 +54,32 @@ export default {
   'quit-partner': {
     usage: 'PHONE',
     does: 'a partner quits: their login and those of their employees end, nobody earns by their shops from then on, and you pay what is left',
-    run({ store, locker }, phone = '', sure) {
+    run(backend, phone = '', sure) {
+      const { store } = backend
       const partner = store.first(partners, { phone, active: true }) ?? refuse(`There is no partner with the phone "${phone}".`)
       const { id, name } = partner
       const team = store.all(employees, { partnerId: id })
-      const left = ([['partner', partner], ...team.map(employee => ['employee', employee])] as ['partner' | 'employee', Partner | Employee][]).flatMap(([ownerKind, { id: ownerId, name, phone }]) => {
-        const sum = balanceOf(store, walletOf(ownerKind, ownerId))
-        const { holder, bank, account } = store.first(withdrawals, { ownerKind, ownerId }, '-id') ?? {}
-        return sum > 0 ? `${name} (${phone}) ¥${inYuan(sum)}${account ? `, last paid to ${[holder, bank, locker.open(account)].filter(Boolean).join(' ')}` : ''}` : []
-      })
+      const left = dueTo(backend, [earner('partner', partner), ...team.map(employee => earner('employee', employee))])
       mustConfirm(sure, `${name} quits, who leads a team of ${team.length}; shops won: ${store.count(entryApplications, { partnerId: id, standing: 'approved' })}. Their logins end, and nobody earns by these shops any more.`)
       store.change(partners, id, { active: false })
       store.change(employees, { partnerId: id }, { active: false })
-      return listed([`${name} has quit.${left.length ? ' Transfer what is left, whatever the sum, and note it by `pay-employee`:' : ' Nothing is left to pay.'}`, ...left], '')
+      return listed([`${name} has quit.${left.length ? ' Transfer what is left, whatever the sum, and note it by `pay-employee`, which also lists it again:' : ' Nothing is left to pay.'}`, ...left], '')
     },
   },
   'new-password': {
     usage: 'merchant|partner|employee PHONE',
     does: 'a new password for somebody who lost theirs; it is shown only now. A merchant is also known by their login or by their shop’s number',
-    run({ store }, kind, name = '') {
+    run({ store }, kind, name = '', sure) {
       if (!name || !['merchant', 'partner', 'employee'].includes(kind ?? '')) refuse('Whose? Say merchant, partner or employee, and the phone.')
       const password = firstPassword()
       const changed = changedPassword(hashPassword(password))
       if (kind === 'merchant') {
-        const { id, username, shopId } = merchantNamed(store, name)
+        const { id, username, shopId, name: owner, phone } = merchantNamed(store, name)
+        const shop = `shop ${shopId}, ${store.find(shops, shopId)?.name}`
+        // One digit more is another shop, whose merchant would be logged out.
+        if (shopNumberIn(name)) mustConfirm(sure, `The merchant of ${shop}, is ${owner} (${phone}), whose password ends.`)
         store.change(merchants, id, changed)
-        return `The merchant of ${store.find(shops, shopId)?.name} logs in as ${username} with ${password}.`
+        return `The merchant of ${shop}, logs in as ${username} with ${password}.`
       }
       const table = kind === 'partner' ? partners : employees as unknown as typeof partners
       // Who has quit gets in no more, whatever their password.
@@ -105,5 +103,5 @@ function merchantNamed(store: Store, name: string): Merchant {
   const shopId = shopNumberIn(name)
   const [merchant, ...more] = store.all(merchants, shopId ? { shopId } : store.has(merchants, { username: name }) ? { username: name } : { phone: name })
   if (more.length) refuse(`"${name}" has several logins: ${[merchant, ...more].map(({ username, shopId }) => `${username} (shop ${shopId})`).join(', ')}. Say which.`)
-  return merchant ?? refuse(`There is no merchant "${name}". Give a phone, a login or a shop's number.`)
+  return merchant ?? refuse(`There is no merchant "${name}". Give a phone, a login or a shop's number.${numbersOf(store, name)}`)
 }

@@ -181,8 +181,10 @@ test('a shop that is sent again, since its first password got lost with the answ
 })
 
 test('a merchant gets a new password by phone, login or shop; where one phone has several shops, the others keep theirs', async () => {
-  const renew = (name: string) => runCommand(backend, ['new-password', 'merchant', name])
-  for (const name of ['13800000006', 'qingheshop', '15']) expect(renew(name)).toMatch(/^The merchant of 青禾生活杂货 logs in as qingheshop with \w+\.$/)
+  const renew = (...words: string[]) => runCommand(backend, ['new-password', 'merchant', ...words])
+  expect(() => renew('15')).toThrow(/shop 15, 青禾生活杂货, is .*13800000006.*\n.*"yes"/)
+  expect(() => renew('青禾')).toThrow(/\n15 青禾生活杂货/)
+  for (const words of [['13800000006'], ['qingheshop'], ['15', 'yes']]) expect(renew(...words)).toMatch(/^The merchant of shop 15, 青禾生活杂货, logs in as qingheshop with \w+\.$/)
   const first = backend.store.first(merchants, { shopId: 15 })!
   backend.store.add(merchants, { ...first, id: undefined, username: 'second', shopId: 16 })
   expect(() => renew('13800000006')).toThrow('qingheshop (shop 15), second (shop 16)')

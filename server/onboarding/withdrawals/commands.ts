@@ -1,16 +1,16 @@
 import { inYuan, sumNamed } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
-import { mustMeanAgain, toldOfToday } from '../../billing/money/paid-by-hand'
+import { mustMeanAgain, mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed } from '../../core/commands'
 import type { Store } from '../../core/store'
 import { employees, partners } from '../../identity/accounts/tables'
+import { dueTo, type Earner, earner, earnerOf, paidByHand } from './due'
 import { type Withdrawal, withdrawals } from './tables'
 import { accountOf, endWithdrawal, withdraw } from './withdraw'
 
 /** Numbers are easily mixed up: whose it is, and how much. */
-const described = (store: Store, { id, ownerKind, ownerId, amount }: Withdrawal) =>
-  `Withdrawal ${id}, ¥${inYuan(amount)} for ${(ownerKind === 'partner' ? store.find(partners, ownerId) : store.find(employees, ownerId))?.name}`
+const described = (store: Store, withdrawal: Withdrawal) => `Withdrawal ${withdrawal.id}, ¥${inYuan(withdrawal.amount)} for ${earnerOf(store, withdrawal).name}`
 
 const withdrawalNamed = ({ store }: Backend, id = '') => store.find(withdrawals, Number(id) || undefined) ?? refuse('Which one? `withdrawals` lists those that wait.')
 
@@ -19,7 +19,10 @@ export default {
     usage: '',
     does: 'the withdrawals that wait for the operator, with the accounts that they go to',
     run: ({ store, locker }) => listed(store.all(withdrawals, { state: ['pending', 'processing'] })
-      .map(({ id, amount, holder, account, bank, branch }) => `${id} ¥${inYuan(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`), 'Nothing waits.'),
+      .map(withdrawal => {
+        const { id, amount, holder, account, bank, branch } = withdrawal
+        return `${id} ${earnerOf(store, withdrawal).name} ¥${inYuan(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`
+      }), 'Nothing waits.'),
   },
   payout: {
     usage: 'WITHDRAWAL begin|paid|refuse [REASON]',
@@ -27,18 +30,25 @@ export default {
     run(backend, id, how, ...words) {
       const withdrawal = withdrawalNamed(backend, id)
       if (how === 'paid') endWithdrawal(backend.store, withdrawal)
-      else if (how === 'refuse') endWithdrawal(backend.store, withdrawal, words.join(' ') || refuse('Why? The applicant is told.'))
-      else if (how !== 'begin') refuse('Say begin, paid or refuse.')
+      else if (how === 'refuse') {
+        const sure = words.at(-1) === 'yes' ? words.pop() : undefined
+        const reason = words.join(' ') || refuse('Why? The applicant is told.')
+        if (withdrawal.paidAt) mustMeanFormer(sure, `${described(backend.store, withdrawal)}, was noted as paid`, withdrawal.paidAt)
+        endWithdrawal(backend.store, withdrawal, reason)
+      } else if (how !== 'begin') refuse('Say begin, paid or refuse.')
       else if (withdrawal.state !== 'pending') refuse(`Withdrawal ${withdrawal.id} was begun already.`)
       else backend.store.change(withdrawals, withdrawal.id, { state: 'processing' })
       return `${described(backend.store, withdrawal)}: ${how === 'refuse' ? `refused, and the sum is back in their balance${withdrawal.state === 'paid' ? '; it had been noted as paid' : ''}` : how}.`
     },
   },
   'pay-employee': {
-    usage: 'PHONE SUM HOLDER BANK ACCOUNT',
-    does: 'a partner’s employee was paid so much of what they earned; it stands in their records, and no bank is called. Also a partner who has quit, or whose application got lost in a restore',
-    run({ store, locker }, phone = '', sum, holder, bank, ...account) {
+    usage: '[PHONE [SUM HOLDER BANK ACCOUNT]]',
+    does: 'a partner’s employee was paid so much of what they earned; it stands in their records, and no bank is called. Also a partner who has quit, or whose application got lost in a restore. Without a sum: what they have to get, without a phone what all have to',
+    run(backend, phone, sum, holder, bank, ...account) {
+      if (!phone) return listed(dueTo(backend, paidByHand(backend)), 'Nobody has anything to get.')
+      const { store, locker } = backend
       const { name, ...owner } = earnerNamed(store, phone)
+      if (!sum) return listed(dueTo(backend, [{ name, ...owner }]), `${name} has nothing to get.`)
       const amount = sumNamed(sum)
       const noted = store.all(withdrawals, { ...owner, state: 'paid' })
       const due = balanceOf(store, walletOf(owner.ownerKind, owner.ownerId))
@@ -53,10 +63,10 @@ export default {
 } satisfies Commands
 
 /** Who is both, has two balances: "partner:13800000004" is the one. A partner who quit and came back gets first what was left. */
-function earnerNamed(store: Store, named: string) {
+function earnerNamed(store: Store, named: string): Earner {
   const [phone, kind] = named.split(':').reverse() as [string, string?]
   const earners = [['employee', employees] as const, ['partner', partners as unknown as typeof employees] as const].flatMap(([ownerKind, table]) =>
-    kind && kind !== ownerKind ? [] : store.all(table, { phone }).map(({ id: ownerId, name }) => ({ ownerKind, ownerId, name })))
+    kind && kind !== ownerKind ? [] : store.all(table, { phone }).map(person => earner(ownerKind, person)))
   if (new Set(earners.map(({ ownerKind }) => ownerKind)).size > 1) refuse(`${phone} is an employee and a partner: say employee:${phone} or partner:${phone}.`)
   return earners.find(({ ownerKind, ownerId }) => balanceOf(store, walletOf(ownerKind, ownerId)) > 0) ?? earners.at(-1) ?? refuse(`There is no employee and no partner with the phone "${phone}".`)
 }

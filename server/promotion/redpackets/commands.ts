@@ -12,7 +12,8 @@ export default {
     does: 'a shop got so much back of what it had paid in for red packets; it stands in its wallet, and no bank is called. A sum below zero takes back what was noted by mistake. Without a sum: what it may get, and the account that it goes to',
     run(backend, shopName, sum, sure) {
       const { store } = backend
-      const { id, name } = shopNamed(backend, shopName)
+      const { id, name: called } = shopNamed(backend, shopName)
+      const name = `${id} ${called}`
       const wallet = redpacketWallet(id)
       // What ended since somebody last looked is free as well.
       campaignsOf(store, id)

@@ -1,0 +1,27 @@
+/** What partners and their employees have earned and not had yet. */
+import { inYuan } from '../../billing/money/amounts'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
+import type { Backend } from '../../core/call'
+import type { Store } from '../../core/store'
+import { employees, type Partner, partners } from '../../identity/accounts/tables'
+import { type Withdrawal, withdrawals } from './tables'
+
+/** The name comes with the phone: several may be called the same. */
+export interface Earner extends Pick<Withdrawal, 'ownerKind' | 'ownerId'> { name: string }
+
+export const earner = (ownerKind: Earner['ownerKind'], { id: ownerId, name, phone }: Pick<Partner, 'id' | 'name' | 'phone'>): Earner =>
+  ({ ownerKind, ownerId, name: `${name} (${phone})` })
+
+export const earnerOf = (store: Store, { ownerKind, ownerId }: Withdrawal): Earner =>
+  earner(ownerKind, (ownerKind === 'partner' ? store.find(partners, ownerId) : store.find(employees, ownerId))!)
+
+/** Partners ask for theirs in the app, until they quit; their employees can't. */
+export const paidByHand = ({ store }: Backend): Earner[] =>
+  [...store.all(partners, { active: false }).map(partner => earner('partner', partner)), ...store.all(employees).map(employee => earner('employee', employee))]
+
+/** A line for each who has something to get, with the account that they were paid to last. */
+export const dueTo = ({ store, locker }: Backend, earners: Earner[]): string[] => earners.flatMap(({ ownerKind, ownerId, name }) => {
+  const sum = balanceOf(store, walletOf(ownerKind, ownerId))
+  const { holder, bank, account } = store.first(withdrawals, { ownerKind, ownerId }, '-id') ?? {}
+  return sum > 0 ? `${name} ¥${inYuan(sum)}${account ? `, last paid to ${[holder, bank, locker.open(account)].filter(Boolean).join(' ')}` : ''}` : []
+})
