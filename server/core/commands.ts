@@ -37,14 +37,16 @@ export const heardBy = (phones: number) => `${phones || 'no'} phone${phones === 
 /** Applicants choose their login: one of them could be called like another shop's number. Phones are longer. */
 export const shopNumberIn = (name: string): number | undefined => /^[1-9]\d{0,8}$/.test(name) ? Number(name) : undefined
 
-/** A shop by its merchant's login or by its number. Several may be called the same: a name only tells their numbers. */
-export function shopNamed({ store }: Backend, name = ''): Shop {
+/** A shop by its merchant's login or by its number. Several may be called the same: a name only tells their numbers, also those of `others`, which aren't open yet. */
+export function shopNamed({ store }: Backend, name = '', others: Called[] = []): Shop {
   const id = shopNumberIn(name) ?? store.first(merchants, { username: name })?.shopId
-  return store.find(shops, id) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.${numbersOf(store, name)}`)
+  return store.find(shops, id) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.${numbersOf(store, name, others)}`)
 }
 
-function numbersOf(store: Store, name: string): string {
-  const called = name ? store.all(shops, sql`instr(${shops.name}, ${name})`, { limit: 10 }) : []
+type Called = Pick<Shop, 'id' | 'name' | 'address'>
+
+export function numbersOf(store: Store, name: string, others: Called[] = []): string {
+  const called = name ? [...others.filter(other => other.name.includes(name)), ...store.all(shops, sql`instr(${shops.name}, ${name})`, { limit: 10 })] : []
   return called.length ? `\n${listed(called.map(({ id, name, address }) => `${id} ${name}, ${address}`), '')}` : ''
 }
 

@@ -74,7 +74,7 @@ test('a shop is paid from the day on which it has its number there, and hears so
   expect((await fetch(link, { redirect: 'manual' })).headers.get('Location')).toBe(`/#/pages/payment/pay?business_id=${SHOP}`)
 })
 
-test('a number that another shop has is asked about, and the answer tells whose money goes where', () => {
+test('a number that another shop has, or that replaces the shop’s own, is asked about, and the answer tells whose money goes where', () => {
   const { store } = town
   addShop(store, 35, { name: '李记粥铺', type: 4, categoryId: 1 })
   store.add(paymentApplications, { shopId: 35, storeName: '李记粥铺', documents: {} })
@@ -85,5 +85,6 @@ test('a number that another shop has is asked about, and the answer tells whose 
   const opening = { shopId: 36, name: '王记包子', type: 4 as const, categoryId: 1, contactPhone: '13900000036', username: 'baozi', documents: {} }
   store.add(entryApplications, opening)
   expect(runCommand(town, ['approve', '36', '1600000036'])).toMatch(/baozi.*\n.*1600000036 was dropped/)
-  expect(approve('1600000035')).toBe('Approved shop 35, 李记粥铺.\nIts customers\' money goes to 1600000035, no longer to 1600000034.')
+  expect(() => approve('1600000035')).toThrow(/shop 35, 李记粥铺 goes to 1600000034.*\n.*"yes"/)
+  expect(approve('1600000035', 'yes')).toBe('Approved shop 35, 李记粥铺.\nIts customers\' money goes to 1600000035, no longer to 1600000034.')
 })

@@ -9,7 +9,7 @@ import { reviews } from '../reviews/tables'
 import { countComments } from './comments'
 import { comments, posts, services, type Status } from './tables'
 
-const WAITING = 2
+const [PUBLISHED, WAITING, REJECTED] = [1, 2, 3] as const
 
 /** What an operator reviews, by the names that they type, with the columns that hold its words. All have the other columns of a post that matter here. */
 const kinds = {
@@ -41,11 +41,13 @@ function find({ store }: Backend, words: string): string {
   return listed([...found, ...ofShops], `Nobody has written "${words}".`)
 }
 
-function review(backend: Backend, kind = '', id = '', fields: { status: Status; rejectReason: string | null }): string {
-  const words = kind === 'review' ? decideReview(backend.store, Number(id), fields.rejectReason)?.content : isChoice(kinds, kind) ? decide(backend, kind, Number(id), fields) : undefined
-  if (words === undefined) return refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits, and "community WORDS" finds the rest.`)
+function review(backend: Backend, kind = '', id = '', status: Status, ...why: (string | undefined)[]): string {
+  if (kind !== 'review' && !isChoice(kinds, kind)) refuse(`What is it? Say ${Object.keys(kinds).join(', ')} or review before the number, as \`community\` lists it.`)
+  const rejectReason = status === REJECTED ? why.join(' ') || refuse('Why? Its author is told.') : null
+  const words = kind === 'review' ? decideReview(backend.store, Number(id), rejectReason)?.content : decide(backend, kind, Number(id), { status, rejectReason })
+  if (words === undefined) return refuse(`There is no ${kind} ${id}. "community" lists what waits, and "community WORDS" finds the rest.`)
   // A mistyped number shows by the words.
-  return listed([`${kind} ${id} is ${told[fields.status]}: ${words.slice(0, 80)}`], '')
+  return listed([`${kind} ${id} is ${told[status]}: ${words.slice(0, 80)}`], '')
 }
 
 /** Posts stand in a list of their author, with the reason; of the others they would hear nothing. */
@@ -75,11 +77,11 @@ export default {
   'community-approve': {
     usage: '<post|service|comment|review> <number>',
     does: 'everybody sees it from now on',
-    run: (backend, kind, id) => review(backend, kind, id, { status: 1, rejectReason: null }),
+    run: (backend, kind, id) => review(backend, kind, id, PUBLISHED),
   },
   'community-reject': {
     usage: '<post|service|comment|review> <number> <why>',
     does: 'only its author still sees it, with the reason',
-    run: (backend, kind, id, ...why) => review(backend, kind, id, { status: 3, rejectReason: why.join(' ') || refuse('Why? Its author is told.') }),
+    run: (backend, kind, id, ...why) => review(backend, kind, id, REJECTED, ...why),
   },
 } satisfies Commands

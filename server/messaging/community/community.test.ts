@@ -72,6 +72,7 @@ test('what the word list catches is seen by its author alone, until an operator 
   command('community-approve', 'post', String(id))
   expect([await seen(1), await seen(2)]).toMatchObject([{ status: 3, content: '' }, undefined])
   expect(await get(2, `/api/ugc/post/${id}`)).toMatchObject({ status: 1 })
+  expect(() => command('community-reject', String(id), '赌博')).toThrow('Say post, service, comment or review before')
   expect(() => command('community-approve', 'post', '9999')).toThrow('There is no post 9999')
 })
 

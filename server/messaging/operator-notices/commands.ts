@@ -17,10 +17,12 @@ export default {
       const shop = shopName === 'all' ? undefined : shopNamed(backend, shopName)
       const shopIds = shop ? [shop.id] : [...new Set(store.all(merchants).map(({ shopId }) => shopId))]
       const notice = { kind: known, title: title!, text }
-      const sent = store.first(operatorNotices, [{ ...notice, shopId: shopIds }, gte(operatorNotices.at, startOf(dayOf()))])
-      if (sent) mustConfirm(sure, 'The same was written today already.')
+      const letter = `${shop ? `${shop.id} ${shop.name}` : `all merchants (${shopIds.length})`}. Title: ${title}. Text: ${text}`
+      const isSent = store.has(operatorNotices, [{ ...notice, shopId: shopIds }, gte(operatorNotices.at, startOf(dayOf()))])
+      // Unless it stands in quotes, the terminal itself takes what follows a "&", and hundreds read half a sentence.
+      if (isSent || !shop) mustConfirm(sure, `${isSent ? 'The same was written today already' : 'This would go out'}, to ${letter}`)
       for (const shopId of shopIds) store.add(operatorNotices, { shopId, ...notice })
-      return `The operator wrote to ${shop?.name ?? `all merchants (${shopIds.length})`}. Title: ${title}. Text: ${text}`
+      return `The operator wrote to ${letter}`
     },
   },
 } satisfies Commands

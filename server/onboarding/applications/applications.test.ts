@@ -50,7 +50,7 @@ const entry = {
 
 async function signAndSend(fields: object, token?: string) {
   const { data: { versions } } = await ask('contract/versions?contract_type=merchant_agreement,dpa,privacy_policy')
-  const { data } = await ask('contract/batch-sign', { contracts: versions, user_type: 'merchant', party_b: { name: '满记手工饺子' } }, token)
+  const { data } = await ask('contract/batch-sign', { contracts: versions, user_type: 'merchant', party_b: { name: '满记手工饺子', credit_code: '92421202MA49N2CX8T' } }, token)
   return ask('quorvex-business/apply', {
     ...entry, license_url: await upload('document-license-lin'), legal_id_front_url: await upload('document-idcard-front-lin'),
     legal_id_back_url: await upload('document-idcard-back-lin'),
@@ -77,6 +77,7 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请还在审核，通过后就能登录' })
   expect(await login('manji', 'wrong')).toMatchObject({ status: 0, msg: '账号或密码错误' })
 
+  expect(() => runCommand(backend, ['approve', '满记'])).toThrow(/There is no shop "满记".*\n\d+ 满记手工饺子/)
   runCommand(backend, ['refuse', 'manji', '门头照片不清晰'])
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请未通过：门头照片不清晰' })
   expect(await signAndSend({})).toMatchObject({ status: 1 })
@@ -85,7 +86,7 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   const command = (...words: string[]) => () => runCommand(backend, words)
   expect(command('approve', 'manji')).toThrow(/满记手工饺子 was approved on/)
   expect(command('close', '满记')).toThrow(/There is no shop "满记".*\n\d+ 满记手工饺子, 书台街8号$/)
-  expect(command('applications', 'manji')()).toContain('answers: 林小满')
+  expect(command('applications', 'manji')()).toMatch(/answers: 林小满.*\ncompany: 满记手工饺子, 92421202MA49N2CX8T\n/s)
   expect(await standing(entry.linktel)).toBe(2)
   const { data: account } = await login('manji', 'jiaozi88')
   expect(account).toMatchObject({ business_name: '满记手工饺子', business_type: 4 })

@@ -8,7 +8,7 @@ import type { Store } from '../../core/store'
 import { pathOf } from '../../tools/geography/regions'
 import { approve, decidedFor, lastFor, reject, waitingFor } from './decide'
 import { documentAddress } from './documents'
-import { entryApplications, paymentApplications } from './tables'
+import { entryApplications, paymentApplications, signatures } from './tables'
 
 export default {
   applications: {
@@ -34,9 +34,14 @@ export default {
       const shopId = shopIdOf(backend, name)
       const before = subMerchantOf(store, shopId)
       const account = approve(backend, shopId, number)
+      const called = `shop ${shopId}, ${store.find(shops, shopId)?.name}`
       const others = number ? otherShopsUnder(store, number, shopId) : []
-      if (others.length) mustConfirm(sure, `${number} is the number of ${others.join(', ')}: what customers pay to shop ${shopId} would go there.`)
-      const told = [`Approved shop ${shopId}, ${store.find(shops, shopId)?.name}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`]
+      const doubts = [
+        others.length && `${number} is the number of ${others.join(', ')}: what customers pay to ${called} would go there.`,
+        before && number && number !== before && `What customers pay to ${called} goes to ${before}, and would go to ${number} from now on.`,
+      ].filter(Boolean)
+      if (doubts.length) mustConfirm(sure, doubts.join('\n'))
+      const told = [`Approved ${called}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`]
       const paidUnder = subMerchantOf(store, shopId)
       if (paidUnder !== before) told.push(`Its customers' money goes to ${paidUnder}${before ? `, no longer to ${before}` : ''}.`)
       if (waitingFor(backend, shopId).payment) told.push(`Its payments wait for its number at WeChat Pay: \`approve ${shopId} NUMBER\`.`)
@@ -66,12 +71,14 @@ function whole(backend: Backend, shopId: ShopId): string {
   const waiting = waitingFor(backend, shopId)
   const { entry, payment } = waiting.entry || waiting.payment ? waiting : lastFor(backend, shopId)
   if (!entry && !payment) refuse(`Shop ${shopId} has applied for nothing.`)
+  // As their licence has it, whom the contract is with.
+  const party = backend.store.first(signatures, { shopId }, '-id')
   const open = (locked = '') => backend.locker.open(locked)
   const facts = {
     shop: entry && [entry.name, entry.address, entry.contactName, entry.contactPhone],
     answers: [entry?.legalName || payment?.legalName, open(entry?.legalId || payment?.legalId)],
     contact: payment && [payment.contactName, payment.contactPhone, payment.contactEmail],
-    company: [payment?.companyName || entry?.companyName, payment?.licenceNumber || entry?.licenceNumber],
+    company: [payment?.companyName || entry?.companyName || party?.partyName, payment?.licenceNumber || entry?.licenceNumber || party?.partyCode],
     agent: payment?.agent && [payment.contactName, open(payment.agent.number), payment.agent.from, payment.agent.until],
     account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch, pathOf(payment.bankRegion).full_name],
     decided: entry === waiting.entry && payment === waiting.payment ? undefined : [decidedFor(backend, shopId)],
@@ -81,8 +88,8 @@ function whole(backend: Backend, shopId: ShopId): string {
 }
 
 /** By its number or by its merchant's login, also while that waits. */
-function shopIdOf(backend: Backend, username = ''): number {
-  return shopNumberIn(username)
-    ?? backend.store.first(entryApplications, { username, standing: 'pending' })?.shopId
-    ?? (username ? shopNamed(backend, username).id : refuse('Which shop? Give its number or its login; `applications` lists those that wait.'))
+function shopIdOf(backend: Backend, name = ''): ShopId {
+  if (!name) refuse('Which shop? Give its number or its login; `applications` lists those that wait.')
+  const waiting = backend.store.all(entryApplications, { standing: 'pending' })
+  return shopNumberIn(name) ?? waiting.find(({ username }) => username === name)?.shopId ?? shopNamed(backend, name, waiting.map(entry => ({ ...entry, id: entry.shopId }))).id
 }
