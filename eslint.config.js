@@ -15,12 +15,20 @@ const usable = ['badging', 'js-modules-workers', 'navigation', 'offscreen-canvas
 const speaking = 'VText[value=/\\S/], VElement > VExpressionContainer, VIdentifier[name="aria-label"], VElement[rawName=/^(slot|Fact|Known)$/]'
 /** Where something is decided. */
 const decided = ':matches(UnaryExpression[operator="!"], IfStatement, LogicalExpression, ConditionalExpression)'
+const cutDay = {
+  selector: 'CallExpression:matches([callee.property.name=/^(slice|substring|substr)$/][arguments.1.value=10], [callee.property.name="split"])[callee.object.callee.property.name="toISOString"]',
+  message: 'It is UTC, and the town eight hours ahead: ask `dayOf`.',
+}
 
 const browserGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'location', 'history']
 
 /** Whether a call gives a promise is told by another file: what lint remembers of a folder holds while all of it stays. */
 const stateOf = folder => readdirSync(folder, { recursive: true }).filter(file => file.endsWith('.ts'))
   .reduce((hash, file) => hash.update(readFileSync(`${folder}/${file}`)), createHash('sha1')).digest('hex')
+
+/** Functions of the app whose answer takes a while: `!` makes "no" of each, and the compiler says nothing. */
+const slow = readdirSync('src', { recursive: true }).filter(file => file.endsWith('.ts'))
+  .flatMap(file => [...readFileSync(`src/${file}`, 'utf8').matchAll(/^export (?:async function (\w+)|const (\w+) = async\b)/gm)].map(([, declared, arrow]) => declared ?? arrow))
 
 /** What holds a moment, by its name: "2026-12-24T17:30:00Z" is the 25th in the town. */
 const moment = '/^(at|valid(From|Until))$|At$/'
@@ -92,6 +100,9 @@ export default ts.config(
         selector: `${decided} > CallExpression[callee.object.name="ui"][callee.property.name="confirm"]`,
         message: 'Their answer takes a while: `await` it.',
       }, {
+        selector: `UnaryExpression[operator="!"] > CallExpression[callee.name=/^(${slow.join('|')})$/]`,
+        message: 'Their answer takes a while: `await` it.',
+      }, cutDay, {
         selector: 'CallExpression[callee.object.name="MemberWS"][callee.property.name="on"]',
         message: 'Listen by `useMemberNews`, which ends with the page.',
       }],
@@ -122,7 +133,7 @@ export default ts.config(
       }, {
         selector: 'CallExpression[callee.property.name="change"] Property > Identifier.value[name="undefined"]',
         message: 'A change leaves alone what is undefined: null empties a field.',
-      }, {
+      }, cutDay, {
         selector: `CallExpression > MemberExpression.callee[property.name=/^(slice|substring|substr|split)$/]:matches([object.name=${moment}], [object.property.name=${moment}])`,
         message: 'It is UTC, and the town eight hours ahead: ask `core/town-time.ts`.',
       }],

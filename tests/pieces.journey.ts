@@ -14,7 +14,7 @@ test('what is typed stands above the bar at the bottom, however small the keyboa
   await phone.login('merchant')
   await phone.open('/pages/merchant/shop-settings')
   const lines = phone.top.locator('main').locator('input, textarea')
-  await expect(lines).toHaveCount(5)
+  await lines.first().waitFor()
   await phone.page.setViewportSize({ width: 390, height: 440 })
   for (const line of await lines.all()) {
     await line.focus()

@@ -19,7 +19,7 @@ interface CouponWindowOptions<Offer extends Coupon> {
  *     <CouponDetailModal :visible="way.isOpen" :coupon="way.coupon" @close="way.close" @claim="way.claim" />
  */
 export function useCouponWindow<Offer extends Coupon = Coupon>({ success = () => '领取成功', unsent = '领券失败', onClaimed }: CouponWindowOptions<Offer> = {}) {
-  const askForLogin = useLoginForClaims()
+  const leadsToLogin = useLoginForClaims()
   const { run } = useAction({
     run: (offer: Offer) => receiveCoupon(offer.id).catch((): Reply => ({ message: unsent })),
     isSuccess: eitherSucceeded,
@@ -41,7 +41,7 @@ export function useCouponWindow<Offer extends Coupon = Coupon>({ success = () =>
     close() { way.isOpen = false },
     async claim() {
       const { coupon } = way
-      if (coupon?.id && !askForLogin()) await run(coupon)
+      if (coupon?.id && !leadsToLogin()) await run(coupon)
     },
   })
   return way

@@ -35,7 +35,7 @@ const REFUSED = '领取失败'
 export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaimOptions<Offer> = {}) {
   const { claim: send = offer => claimCashCoupon(offer.id), unsent = REFUSED } = options
   const { after } = pageTimer()
-  const askForLogin = useLoginForClaims()
+  const leadsToLogin = useLoginForClaims()
 
   const { run, busy } = useAction({
     run: (offer: Offer) => send(offer).catch((): Reply => ({ message: unsent })),
@@ -76,7 +76,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
     },
     async claim(): Promise<boolean> {
       const { offer } = way
-      if (way.stage !== 'sheet' || !offer?.id || askForLogin()) return false
+      if (way.stage !== 'sheet' || !offer?.id || leadsToLogin()) return false
       return run(offer)
     },
     /** Claims, and on success shows the shop that gives it. */

@@ -79,7 +79,7 @@ test('what the settings say, the mall shows; a shop without district codes is pl
   expect((await ask('merchant-dashboard/profile')).data.district_name).toBe('咸宁市')
 })
 
-test('whatever a merchant empties in the shop’s form is empty afterwards', async () => {
+test('whatever a merchant empties in the shop’s form is empty afterwards; what an older form doesn’t know stays', async () => {
   const { data: profile } = await ask('merchant-dashboard/profile')
   const full = {
     ...profile, logo: '/media/town/logo.svg', description: '手作奶茶', contact_name: '阿岚', contact_phone: '13800000002', phone: '0715-8001234',
@@ -95,6 +95,10 @@ test('whatever a merchant empties in the shop’s form is empty afterwards', asy
     await ask('merchant-dashboard/update-profile', { ...full, [field]: '' })
     expect({ [field]: backend.store.find(shops, 1)![column] || '' }).toEqual({ [field]: '' })
   }
+  await ask('merchant-dashboard/update-profile', full)
+  const before = backend.store.find(shops, 1)
+  await ask('merchant-dashboard/update-profile', { name: before!.name })
+  expect(backend.store.find(shops, 1)).toEqual(before)
 })
 
 test('an industry brings its features and the kind of shop', async () => {

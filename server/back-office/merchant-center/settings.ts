@@ -4,7 +4,7 @@ import type { Id } from '../../../src/types/id'
 import { categoryName } from '../../catalog/shops/categories'
 import { describeShop } from '../../catalog/shops/changes'
 import { contactOf } from '../../catalog/shops/contact'
-import type { BusinessType } from '../../catalog/shops/tables'
+import type { BusinessType, Shop } from '../../catalog/shops/tables'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
 import { districtNamed } from '../../tools/geography/address'
@@ -57,34 +57,39 @@ interface ShopForm {
 const lineIn = (call: MerchantCall<ShopForm>, field: 'phone' | 'contact_phone', why: string) =>
   /^(\+?\d[\d -]{4,19})?$/.test(call.text(field)) ? call.text(field) : refuse(why)
 
-/** The page sends every field, so an empty one was emptied. */
+/** What comes empty was emptied; what a form leaves out stays. */
 export function saveProfile(call: MerchantCall<ShopForm>) {
-  const { store, ownShop: shop } = call
+  const { store, ownShop: shop, fields } = call
   const categoryId = call.number('category_id') ?? shop.categoryId
-  // A typed address has no position.
-  const place = placeToKeep(call)
-  const cover = call.picture('cover_image')
   const type = call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type
   if (!categoryName(categoryId)) refuse('没有这个经营类目')
   describeShop(store, shop.id, {
     name: call.text('name') || refuse('请输入店铺名称'),
-    logo: call.picture('logo'),
-    intro: call.text('description'),
+    ...'logo' in fields && { logo: call.picture('logo') },
+    ...'description' in fields && { intro: call.text('description') },
     categoryId,
     type,
     industryCode: industryFor(shop, type),
-    contactName: call.text('contact_name'),
-    contactPhone: lineIn(call, 'contact_phone', '请输入正确的联系电话'),
-    phone: lineIn(call, 'phone', '请输入正确的客服电话') || null,
-    address: call.text('address'),
-    latitude: place?.latitude ?? null,
-    longitude: place?.longitude ?? null,
-    districtCode: districtIn(call) ?? (place && districtAt(store, place)) ?? districtNamed(call.text('address'), shop.districtCode),
-    hours: call.text('business_hours') || null,
-    // The cover is the first of its pictures; the others stay.
-    pictures: cover === shop.pictures[0] ? shop.pictures : [cover, ...shop.pictures.slice(1)].filter(Boolean),
+    ...'contact_name' in fields && { contactName: call.text('contact_name') },
+    ...'contact_phone' in fields && { contactPhone: lineIn(call, 'contact_phone', '请输入正确的联系电话') },
+    ...'phone' in fields && { phone: lineIn(call, 'phone', '请输入正确的客服电话') || null },
+    ...'address' in fields && addressIn(call),
+    ...'business_hours' in fields && { hours: call.text('business_hours') || null },
+    ...'cover_image' in fields && { pictures: picturesBehind(call.picture('cover_image'), shop) },
   })
 }
+
+/** An address takes its position along; a typed one has none. */
+function addressIn(call: MerchantCall<ShopForm>) {
+  const address = call.text('address')
+  const place = placeToKeep(call)
+  const districtCode = districtIn(call) ?? (place && districtAt(call.store, place)) ?? districtNamed(address, call.ownShop.districtCode)
+  return { address, latitude: place?.latitude ?? null, longitude: place?.longitude ?? null, districtCode }
+}
+
+/** The cover is the first of a shop's pictures; the others stay. */
+const picturesBehind = (cover: string, { pictures }: Shop): string[] =>
+  cover === pictures[0] ? pictures : [cover, ...pictures.slice(1)].filter(Boolean)
 
 /** A shop without one would stand in no district's list. */
 function districtIn(call: Call<{ district_code?: string }>): string | undefined {

@@ -7,7 +7,7 @@ import { cardKindNames, templateRecord } from './record'
 import { type CardKind, type CardTemplate, cardTemplates } from './tables'
 import { cardKindsOf, isOffered } from './trades'
 
-type Terms = Omit<CardTemplate, 'id' | 'shopId' | 'kind' | 'listed' | 'createdAt'>
+type Terms = Omit<CardTemplate, 'id' | 'shopId' | 'kind' | 'listed' | 'createdAt' | 'description'> & { description?: string }
 
 const units = ['day', 'week', 'month', 'year'] as const
 
@@ -64,7 +64,7 @@ function termsOf(call: MerchantCall<CardTerms>, kind: CardKind): Terms {
     name: call.text('name').slice(0, 50) || refuse('请填写卡名称'),
     price: call.fen('price') ?? refuse('请填写售价'),
     validDays: call.count('有效天数', 0, 36500, 'valid_days') ?? 0,
-    description: call.text('description').slice(0, 200),
+    ...'description' in call.fields && { description: call.text('description').slice(0, 200) },
     value: kind === 1 ? call.fen('face_value') || refuse('面值须大于0') : undefined,
     gift: kind === 1 ? call.fen('gift_value') ?? 0 : undefined,
     uses: kind === 2 ? call.count('总次数', 1, 9999, 'total_count') ?? refuse('请填写总次数') : undefined,

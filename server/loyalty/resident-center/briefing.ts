@@ -9,7 +9,7 @@ import { couponValue, heldCoupon } from '../../promotion/coupons/record'
 import { claims } from '../../promotion/coupons/tables'
 import { footprints } from '../../sales/footprints/tables'
 import { dayInWords } from '../../sales/orders/in-words'
-import { inTurn, orderStatus } from '../../sales/orders/status'
+import { orderStatus, soonestFirst } from '../../sales/orders/status'
 import { type Order, orders } from '../../sales/orders/tables'
 import { isBrought } from '../../sales/orders/ways'
 import { written } from '../../tools/language-model/written'
@@ -23,7 +23,7 @@ export function briefingFor(call: Call) {
   const { store, member: { id: memberId, nickname } } = call
   const thoughts: Thought[] = []
 
-  const [order] = inTurn(store.all(orders, { memberId, state: 'booked' }).filter(isNews))
+  const [order] = soonestFirst(store.all(orders, { memberId, state: 'booked' }).filter(isNews))
   if (order) thoughts.push({ text: awaitedText(store, order), actions: [{ label: '看订单', url: `/pages/my/my-order-detail?id=${order.id}` }] })
 
   const soon = new Date(Date.now() + 7 * DAY).toISOString()

@@ -91,7 +91,7 @@ export function changeWon(call: ScoutCall<ShopChanges>) {
   const hasOwnLine = shop.phone && shop.phone !== contactOf(store, shop).phone
   describeShop(store, shopId, {
     name: needed('name', '请输入店铺名称'), phone: hasOwnLine ? shop.phone : contactPhone, address, districtCode: districtNamed(address, shop.districtCode),
-    contactName: call.text('contact_name'), contactPhone, scene: call.text('business_scene') || shop.scene,
+    ...'contact_name' in call.fields && { contactName: call.text('contact_name') }, contactPhone, scene: call.text('business_scene') || shop.scene,
   })
   const { name, phone, contactName } = store.find(shops, shopId)!
   tellChange(call, shopId, `店铺资料改为：${[name, phone, address, contactName, contactPhone].filter(Boolean).join('，')}`)

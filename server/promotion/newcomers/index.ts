@@ -58,15 +58,15 @@ interface WelcomeForm {
 }
 
 function save(call: MerchantCall<WelcomeCoupon & WelcomeForm>) {
-  const { id } = welcomeOf(call.store, call.ownShop.id)
-  call.store.change(welcomes, id, {
+  const { store, ownShop, fields } = call
+  store.change(welcomes, welcomeOf(store, ownShop.id).id, {
     enabled: call.flag('enabled') ?? false,
     ...termsOf(call),
-    message: call.text('welcome_message').slice(0, 200),
+    ...'welcome_message' in fields && { message: call.text('welcome_message').slice(0, 200) },
     points: call.count('赠送积分', 0, 1e6, 'points_gift') ?? 0,
     balance: call.fen('balance_gift') ?? 0,
     shown: call.flag('display_on_join') ?? false,
-    text: call.text('display_text').slice(0, 100),
+    ...'display_text' in fields && { text: call.text('display_text').slice(0, 100) },
   })
 }
 

@@ -25,7 +25,7 @@ function changeQuantity(call: Call<{ quantity: number }>) {
   if (!call.store.change(cartLines, ownLine(call), { quantity })) refuse('该商品已不在购物车')
 }
 
-const obstacleOf = ({ onSale, stock }: Product, shop: Shop) => shop.closed ? '店铺已停业' : !onSale ? '已下架' : stock === 0 ? '卖完了' : undefined
+const whyUnsold = ({ onSale, stock }: Product, shop: Shop) => shop.closed ? '店铺已停业' : !onSale ? '已下架' : stock === 0 ? '卖完了' : undefined
 
 /** What is off sale stays until its owner takes it out; what the town no longer knows is not shown. */
 function lineRecord(store: Store, { id, productId, quantity }: CartLine) {
@@ -39,7 +39,7 @@ function lineRecord(store: Store, { id, productId, quantity }: CartLine) {
     quantity,
     cover_image: product.pictures[0] ?? '',
     /** Why it can't be ordered now. */
-    obstacle: obstacleOf(product, shop),
+    obstacle: whyUnsold(product, shop),
     business_id: shop.id,
     business_name: shop.name,
     business_type: shop.type,

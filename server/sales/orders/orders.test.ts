@@ -4,6 +4,7 @@ import type { MemberId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
+import { dayAfter, dayOf } from '../../core/town-time'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { bookPayment, openPayment } from '../payments/settle'
@@ -23,7 +24,7 @@ async function ask(path: string, body?: object, memberId?: MemberId): Promise<Re
 }
 
 const newestBooking = () => backend.store.first(orders, [], '-id')
-const tomorrow = () => new Date(Date.now() + 24 * 3600_000).toISOString().slice(0, 10)
+const tomorrow = () => dayAfter(dayOf(), 1)
 const when = { booking_date: tomorrow(), booking_time: '18:30' }
 
 test.each<[string, path: string, body: object, booked: object]>([

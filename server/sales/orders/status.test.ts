@@ -7,7 +7,7 @@ import { cardTemplates } from '../../loyalty/cards/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { bookPayment, openPayment } from '../payments/settle'
 import { finishOrder } from './finish'
-import { inTurn, orderStatus } from './status'
+import { orderStatus, soonestFirst } from './status'
 import { type Order, orders } from './tables'
 
 let backend: RunningBackend
@@ -79,7 +79,7 @@ test('late orders say so and stand first; a delivery waits for the shop to open'
   const late = book({ type: 2, day: '2027-03-09', time: '18:00' })
   expect(orderStatus(store, late)).toMatchObject({ state: '待到店', isLate: true, next: { resident: '已过预约时间，请联系商家', shop: '已过预约时间，请联系客人' } })
   const [evening, morning] = ['18:30', '09:30'].map(time => book({ ...today, time }))
-  expect(inTurn([delivery, evening, morning, late])).toEqual([late, morning, evening, delivery])
+  expect(soonestFirst([delivery, evening, morning, late])).toEqual([late, morning, evening, delivery])
 })
 
 test('goods without a price cost nothing that anybody could tell yet', () => {

@@ -71,7 +71,7 @@ export function bookedText(store: Store, order: Order) {
 }
 
 /** Late ones first, then as they come; last those who haven't said when. */
-export const inTurn = (orders: Order[]): Order[] => orders.toSorted((a, b) => turnOf(a).localeCompare(turnOf(b)))
+export const soonestFirst = (orders: Order[]): Order[] => orders.toSorted((a, b) => turnOf(a).localeCompare(turnOf(b)))
 const turnOf = ({ day = '9999', time = '', createdAt }: Order) => `${day} ${time.padEnd(5, '~')} ${createdAt}`
 
 /** Its time has come today, and nobody has written it off yet. What is only handed over takes no time. */

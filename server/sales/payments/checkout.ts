@@ -60,14 +60,14 @@ export function createOrder(call: Call<Wanted & Payer>) {
   return { ...about, paid: true as const }
 }
 
-export function showOwnOrder(call: Call<{ order_id: Id; id?: Id }>) {
+export function showOwnPayment(call: Call<{ order_id: Id; id?: Id }>) {
   const payment = call.store.first(payments, { id: call.number('order_id', 'id'), memberId: call.member.id }) ?? refuse('订单不存在')
   return orderRecord(call.store, payment)
 }
 
 const states = ['success', 'pending', 'fail'] as const
 
-export function listOwnOrders(call: Call<{ status: string } & Paging>) {
+export function listOwnPayments(call: Call<{ status: string } & Paging>) {
   const state = states.find(state => state === call.text('status'))
   return call.pageOf(payments, [{ memberId: call.member.id }, state && { state }], '-id', payment => orderRecord(call.store, payment))
 }

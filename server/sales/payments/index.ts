@@ -1,14 +1,14 @@
 /** What residents pay to shops, as both sides see it. */
 import { area, get, post } from '../../core/area'
-import { createOrder, listOwnOrders, showOwnOrder } from './checkout'
+import { createOrder, listOwnPayments, showOwnPayment } from './checkout'
 import { openCode, showCode } from './code'
 import { listReceipts, showReceipt, showTotals } from './receipts'
 
 declare module '../../core/calls' { interface Areas { payment: typeof paymentAnswers } }
 export const paymentAnswers = area({
   paymentCreateOrder: post(createOrder),
-  paymentDetail: get(showOwnOrder),
-  paymentMyOrders: get(listOwnOrders),
+  paymentDetail: get(showOwnPayment),
+  paymentMyOrders: get(listOwnPayments),
 
   merchantPaymentStats: get(showTotals),
   paymentList: get(listReceipts),

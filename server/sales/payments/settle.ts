@@ -35,7 +35,7 @@ export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>,
 }
 
 /** Why it can't be settled any more, if anything stands against it: the coupon, the balance, the payer or the shop may be gone since it was opened. */
-function obstacleOf(store: Store, { state, claimId, memberId, fromBalance }: Payment): string | undefined {
+function whyUnsettled(store: Store, { state, claimId, memberId, fromBalance }: Payment): string | undefined {
   if (state !== 'pending') return '该订单已处理'
   if (claimId && !store.has(claims, { id: claimId, usedAt: null })) return '优惠券已使用'
   if (fromBalance && (!memberId || balanceOf(store, walletOf('member', memberId)) < fromBalance)) return '零钱余额不足'
@@ -43,7 +43,7 @@ function obstacleOf(store: Store, { state, claimId, memberId, fromBalance }: Pay
 
 /** The money, the coupon and the member's history, all together. Refuses when anything of it is gone since. */
 export function bookPayment(store: Store, payment: Payment, at = new Date().toISOString()): Payment {
-  const obstacle = obstacleOf(store, payment)
+  const obstacle = whyUnsettled(store, payment)
   if (obstacle) refuse(obstacle)
   const { id, shopId, memberId, claimId, fromBalance, madeUp } = payment
   refuseClosed(store, shopId)

@@ -1,7 +1,7 @@
 /** What the shop's own figures suggest, each with where to do it. */
 import { dayOf } from '../../../core/town-time'
 import { linesText } from '../../../sales/orders/in-words'
-import { inTurn, orderStatus } from '../../../sales/orders/status'
+import { orderStatus, soonestFirst } from '../../../sales/orders/status'
 import { orders } from '../../../sales/orders/tables'
 import { factsOf } from '../../advice/facts'
 import { findingsIn } from '../../advice/findings'
@@ -13,7 +13,7 @@ const MOST = 3
 
 /** Whoever waits comes before all that one might do. */
 function waiting({ store, shop }: Question): string[] {
-  const due = inTurn(store.all(orders, { shopId: shop.id, state: 'booked' }).filter(({ day }) => day && day <= dayOf()))
+  const due = soonestFirst(store.all(orders, { shopId: shop.id, state: 'booked' }).filter(({ day }) => day && day <= dayOf()))
   const unanswered = openTalks({ store, shop }).filter(({ answer }) => !answer)
   return [
     due.length ? `今天有${due.length}个预订等着：${due.slice(0, MOST).map(order => `${linesText(order).replaceAll('\n', '、') || '预约'}，${orderStatus(store, order).next.shop}`).join('；')}。` : '',

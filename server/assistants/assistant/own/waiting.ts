@@ -2,7 +2,7 @@
 import { shops } from '../../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { linesText, whenText } from '../../../sales/orders/in-words'
-import { inTurn } from '../../../sales/orders/status'
+import { soonestFirst } from '../../../sales/orders/status'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { dueOf } from '../../../sales/purchases/pairs'
 import { money } from '../../records/measure'
@@ -38,7 +38,7 @@ function missing(asker: Own, words: string, shopId: unknown): string {
 /** What is always said, and the order that it is about, else all that wait: nothing is passed off as what they meant. */
 export const onOrder = (text: string): Telling => (asker, { words }) => {
   if (!isKnown(asker)) return { text: `${text}登录以后，你的订单我都能帮你查。`, suggestions: [toLogin] }
-  const all = inTurn(asker.store.all(orders, { memberId: asker.member.id, state: 'booked' }))
+  const all = soonestFirst(asker.store.all(orders, { memberId: asker.member.id, state: 'booked' }))
   const [named] = shopsIn(asker, () => all.map(({ shopId }) => shopId))(words)
   const isMeant = ({ shopId, day }: Order) => named ? named.rows.includes(shopId) : !NOW.test(words) || ANY.test(words) || !day || day <= dayOf()
   const meant = all.filter(isMeant)

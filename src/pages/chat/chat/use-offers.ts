@@ -71,7 +71,7 @@ export function useOffers() {
   })
   const openPlaza = (limit = 5) => loadPlaza(limit)
 
-  const askForLogin = useLoginForClaims()
+  const leadsToLogin = useLoginForClaims()
   const cardClaim = useAction({
     run: ({ id }: Coupon) => receiveCoupon(id).catch(() => ({ msg: '网络错误，请重试' })),
     loading: '领取中...',
@@ -85,7 +85,7 @@ export function useOffers() {
     behaviorTracker.clickCoupon(coupon.id, coupon.title, 'chat_card')
     if (toldAsClaimed(coupon)) return
     if (!coupon.id) ui.showToast('优惠券信息不完整')
-    if (!coupon.id || askForLogin() || !await cardClaim.run(coupon)) takeBack()
+    if (!coupon.id || leadsToLogin() || !await cardClaim.run(coupon)) takeBack()
   }
 
   return { way, popupCoupons, showCouponPopup, openSuggestion, openPlaza, onFixedGuideTap, onAnnouncementTap, onCouponTap }

@@ -1,4 +1,5 @@
 /** What a merchant tells of their shop, as the form holds it and as it goes out. */
+import type { DataOf } from '@/types/call'
 import type { Id } from '@/types/id'
 import type { ShopPlace } from '@/types/place'
 import type { BusinessType } from '@/types/shop'
@@ -17,7 +18,7 @@ export interface ShopProfile extends ShopPlace {
 }
 export interface ShopForm extends ShopProfile { open_time: string; close_time: string; /** Only shown. */ district_name: string }
 
-export function readProfile(data: Partial<ShopProfile> & { district_name?: string }): ShopForm {
+export function readProfile(data: DataOf<'GET /api/merchant-dashboard/profile'>): ShopForm {
   const hours = (data.business_hours || '').split('-').map(time => time.trim())
   const [open_time, close_time] = hours.length === 2 ? hours : ['', '']
   return {

@@ -2,7 +2,7 @@
 import { products } from '../../../../catalog/products/tables'
 import { dayOf } from '../../../../core/town-time'
 import { linesText } from '../../../../sales/orders/in-words'
-import { inTurn, orderStatus } from '../../../../sales/orders/status'
+import { orderStatus, soonestFirst } from '../../../../sales/orders/status'
 import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
 import { money } from '../../../records/measure'
@@ -17,7 +17,7 @@ const isWaiting = ({ state }: Order) => state === 'booked'
 /** What comes next stands first, then what is over, the latest first. */
 function nextFirst(all: Order[]): Order[] {
   const isAhead = (order: Order) => isWaiting(order) && !(order.day && order.day < dayOf())
-  return [...inTurn(all.filter(isAhead)), ...all.filter(order => isWaiting(order) && !isAhead(order)).reverse(), ...all.filter(order => !isWaiting(order)).reverse()]
+  return [...soonestFirst(all.filter(isAhead)), ...all.filter(order => isWaiting(order) && !isAhead(order)).reverse(), ...all.filter(order => !isWaiting(order)).reverse()]
 }
 
 export function orders(asker: Own) {
