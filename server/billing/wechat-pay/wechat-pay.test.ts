@@ -9,7 +9,7 @@ import { payments } from '../../sales/payments/tables'
 import { faultsOfLedger } from '../money/adds-up'
 import { balanceOf, walletOf } from '../money/ledger'
 import { WechatPayDouble } from './double'
-import { followAll } from './following'
+import { followAll, purposes } from './following'
 import { wechatOrders } from './tables'
 
 const RESIDENT = 5
@@ -84,6 +84,20 @@ test('where the word was lost, the phone’s question finds out, or the next min
   wechat.pay(second.data)
   await followAll(backend)
   expect(statesOf(first, second)).toEqual(['success', 'success'])
+})
+
+test('a fault in what a payment brings leaves its order open, and the next minute mends it', async () => {
+  const { paid, failed } = purposes.get('payment')!
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const opened = await order()
+  wechat.pay(opened.data)
+  purposes.set('payment', { failed, paid(...given) { paid(...given); throw new Error('a fault') } })
+  await followAll(backend)
+  expect(statesOf(opened)).toEqual(['pending'])
+  purposes.set('payment', { paid, failed })
+  log.mockRestore()
+  await followAll(backend)
+  expect(statesOf(opened)).toEqual(['success'])
 })
 
 test('while the service is away nothing is ordered; a phone that asks again has one order', async () => {
