@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { MemberId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
+import { dayAfter, dayOf, endOf } from '../../core/town-time'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { coupons } from './tables'
 
@@ -70,13 +71,13 @@ test('a pack comes whole or not at all; what has ended, sold out or never was is
   expect(await claim(999)).toMatchObject({ status: 0, msg: '优惠不存在' })
 })
 
-test('an offer names the day on which it would end if it were claimed now, and what it holds for', async () => {
+test('an offer names the day on which it would end if it were claimed now, which counts whole, and what it holds for', async () => {
   const { store } = backend
   const { id } = store.add(coupons, { shopId: 1, title: '第二杯', kind: 3, value: 300, validDays: 7, scopeKind: 2, scope: [{ type: 'food', id: 101 }] })
-  const inAWeek = new Date(Date.now() + 7 * 864e5).toISOString().slice(0, 13)
+  const inAWeek = endOf(dayAfter(dayOf(), 7))
   for (const path of ['/api/plaza/list?limit=99', '/api/recommend-engine/list?pageSize=99']) {
     const { data } = await ask(path)
-    expect((data.list ?? data).find((offer: { id: number }) => offer.id === id).valid_end, path).toContain(inAWeek)
+    expect((data.list ?? data).find((offer: { id: number }) => offer.id === id).valid_end, path).toBe(inAWeek)
   }
-  expect((await ask(`/api/recommend-engine/explain?coupon_id=${id}`)).data).toMatchObject({ expire_at: expect.stringContaining(inAWeek), use_scope: '限金桂珍珠奶茶' })
+  expect((await ask(`/api/recommend-engine/explain?coupon_id=${id}`)).data).toMatchObject({ expire_at: inAWeek, use_scope: '限金桂珍珠奶茶' })
 })

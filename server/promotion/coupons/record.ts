@@ -8,7 +8,7 @@ import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import { elsewhere } from '../../core/area'
 import type { Store } from '../../core/store'
-import { DAY, dayOf } from '../../core/town-time'
+import { dayAfter, dayOf, endOf } from '../../core/town-time'
 import type { Member } from '../../identity/accounts/tables'
 import type { Place } from '../../tools/geography/place'
 import { sumFor } from '../redpackets/envelopes'
@@ -64,9 +64,9 @@ export function couponFor(store: Store, couponId: number | undefined, memberId: 
   return { coupon: claim ? heldCoupon(store, claim) : store.find(coupons, couponId), isTheirs: claim !== undefined }
 }
 
-/** When it ends for whoever claims it now; a red packet is money, which stays. */
+/** When it ends for whoever claims it now: with the last of its days, as pages say. A red packet is money, which stays. */
 export const endIfClaimedNow = ({ kind, validDays, validUntil }: Coupon, now = Date.now()): string | undefined =>
-  validDays && kind !== 5 ? new Date(now + validDays * DAY).toISOString() : validUntil
+  validDays && kind !== 5 ? endOf(dayAfter(dayOf(now), validDays)) : validUntil
 
 /** What it can be used for. */
 export function scopeText(store: Store, { scope, shopId }: Pick<Coupon, 'scope' | 'shopId'>): string {

@@ -1,4 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
+import { dayOf, endOf, startOf } from '../../core/town-time'
+import { NOBODY } from '../../identity/accounts/deleted'
+import { members } from '../../identity/accounts/tables'
 import { openTown } from '../../runtime/town'
 import { giveCoupon } from '.'
 import migrations from './migrations'
@@ -33,4 +36,19 @@ test('an older coupon over more than its threshold pays no whole bill', () => {
   const off = (total: number) => discountOf(store, claimId, { shopId: SHOP, memberId: RESIDENT, total })
   expect(() => off(2500)).toThrow('未达到优惠券的使用门槛')
   expect(off(5000)).toBe(3000)
+})
+
+test('an older coupon that ended at the minute of its claim holds to the end of that day; whose account was deleted gets none back', () => {
+  const lengthen = migrations['coupons hold to the end of their last day']
+  const coupon = store.add(coupons, { title: '七天券', kind: 3, value: 300, validDays: 7, shopId: SHOP })
+  const [theirs, gone] = [RESIDENT, store.add(members, { nickname: NOBODY }).id].map(memberId => {
+    giveCoupon(store, coupon, memberId)
+    const { id } = store.first(claims, { memberId }, '-id')!
+    store.change(claims, id, { validUntil: startOf(dayOf()) })
+    return id
+  })
+  expect(usableCoupons(store, { shopId: SHOP, memberId: RESIDENT }).map(({ record_id }) => record_id)).not.toContain(theirs)
+  lengthen(store)
+  expect(usableCoupons(store, { shopId: SHOP, memberId: RESIDENT })).toContainEqual(expect.objectContaining({ record_id: theirs, valid_end: endOf(dayOf()) }))
+  expect(store.find(claims, gone)!.validUntil).toBe(startOf(dayOf()))
 })
