@@ -52,13 +52,21 @@ export function couponDiscount(coupon: Value & Pick<Coupon, 'min_amount'>, bill:
   return Math.round(Math.min(off, bill) * 100) / 100
 }
 
+/** A red packet is money at once, which no bill takes by itself: it says how that is asked for. */
+export const PACKET_USE = '付款时就能抵扣，付款前问助手“零钱怎么用”'
+
 const DAY = 86400000
+const midnight = (time: number | Date) => new Date(time).setHours(0, 0, 0, 0)
+
+/** "3天后过期" in the last week: what holds to the end of today is over tomorrow. Nothing before it. */
+export function lastDaysText(end: Date, now = Date.now()): string | undefined {
+  if (end.getTime() <= now) return '已过期'
+  const days = Math.round((midnight(end) - midnight(now)) / DAY)
+  return days > 7 ? undefined : days ? `${days}天后过期` : '今天过期'
+}
 
 /** When a coupon ends: "3天后过期" in the last week, before it "12月31日过期". */
 export function expiryText(end: string, now = Date.now()): string {
   const date = toDate(end)
-  if (!date) return '长期有效'
-  const days = Math.ceil((date.getTime() - now) / DAY)
-  if (days <= 0) return '已过期'
-  return days <= 7 ? `${days}天后过期` : `${monthDayText(date)}过期`
+  return date ? lastDaysText(date, now) ?? `${monthDayText(date)}过期` : '长期有效'
 }

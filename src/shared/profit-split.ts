@@ -14,6 +14,9 @@ export interface ProfitSplit {
   rate: string
 }
 
+/** Stands by every sum that somebody tries out: of what a shop takes in, only the operator's fee is shared. */
+export const SHARED_AMOUNT = '按平台收取的套餐费或佣金计算，不是商户的营业额'
+
 /** All in yuan; nothing is rounded on the way, only where it is shown or booked. `rate` is the employee's share of the partner's half, 0.3 for 30 %. */
 export function splitProfit(amount: number, rate = 0): ProfitSplit {
   const vat = amount * 0.01

@@ -1,4 +1,5 @@
 /** A shop's red packets: its wallet, its campaigns, what the AI may give by itself, and one for a single member. */
+import { PACKET_USE } from '../../../src/shared/coupon'
 import { fenToYuan } from '../../../src/shared/format'
 import type { Fen, MemberId, ShopId, Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
@@ -146,7 +147,7 @@ function sendToOne(call: MerchantCall<{ member_id: MemberId | string; amount: Yu
   if (isFrozen(store, member.memberId)) refuse('该会员暂时不能领取红包')
   const remark = call.text('remark').slice(0, 50)
   sendPacket(store, shop.id, member.memberId, amount, remark || `${shop.name}的红包`)
-  const text = `${remark && `${remark}\n`}${inYuan(amount)}元已存入您的余额，付款时可以抵扣。`
+  const text = `${remark && `${remark}\n`}${inYuan(amount)}元已存入您的余额，${PACKET_USE}。`
   tellMember(call.backend, member.memberId, { shopId: shop.id, title: '您收到一个红包', text })
 }
 

@@ -207,7 +207,7 @@ test('one packet goes straight to a member; what they spend counts as used, thei
   expect(await packets('targeted', { member_id: 3, amount: 1 })).toMatchObject({ code: 1, message: '该会员不属于本店' })
   expect(await packets('targeted', { member_id: 6, amount: 20.01 })).toMatchObject({ code: 1 })
   expect(await packets('targeted', { member_id: 6, amount: 5, remark: '' })).toMatchObject({ code: 0 })
-  expect(backend.store.first(notices, { memberId: 6 }, '-id')?.text).toBe('5元已存入您的余额，付款时可以抵扣。')
+  expect(backend.store.first(notices, { memberId: 6 }, '-id')?.text).toBe('5元已存入您的余额，付款时就能抵扣，付款前问助手“零钱怎么用”。')
   moveMoney(backend.store, { from: wallet, to: walletOf('shop', 1), amount: 400, reason: 'payment' })
   const { data: after } = await packets('overview')
   expect([after.claimed_amount - before.claimed_amount, after.used_amount - before.used_amount]).toEqual([5, 1])

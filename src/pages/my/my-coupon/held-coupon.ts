@@ -1,4 +1,4 @@
-import { couponRate } from '@/shared/coupon'
+import { couponRate, lastDaysText } from '@/shared/coupon'
 import { monthDayText, shortYuan, toDate } from '@/shared/format'
 import type { RowOf } from '@/types/call'
 
@@ -12,14 +12,11 @@ export function valueOf({ type_code, discount_value = 0 }: HeldCoupon): { before
   return type_code === 1 || type_code === 3 ? { before: '¥', value: shortYuan(discount_value) } : { value: '优惠' }
 }
 
-const DAY = 86400000
-const SOON = 7
-
 /** "3天后过期" within a week, else the day. */
 export function expiryOf({ valid_end }: HeldCoupon, now = Date.now()): { text: string; soon?: true } {
   const end = toDate(valid_end)
   if (!end) return { text: '永久有效' }
-  const days = Math.ceil((end.getTime() - now) / DAY)
-  if (end.getTime() < now) return { text: '已过期' }
-  return days <= SOON ? { text: `${days}天后过期`, soon: true } : { text: `${monthDayText(end)}到期` }
+  const text = lastDaysText(end, now)
+  if (!text) return { text: `${monthDayText(end)}到期` }
+  return end.getTime() > now ? { text, soon: true } : { text }
 }
