@@ -1,5 +1,9 @@
 /** A shop's staff: they come, bring customers, serve them, and send some to other shops. */
 import { reports } from '../server/back-office/reports/tables'
+import { issueCard } from '../server/loyalty/cards/holding'
+import { cardTemplates } from '../server/loyalty/cards/tables'
+import { giveCoupon } from '../server/promotion/coupons'
+import { claims, coupons } from '../server/promotion/coupons/tables'
 import { orders } from '../server/sales/orders/tables'
 import { expect, type Phone, test } from './phone'
 
@@ -61,10 +65,16 @@ test('an order is written off by its code once, and only at its own shop', async
   await verify('1000 0001')
   await tap(phone, '确认核销')
   await expect(phone.top.getByRole('heading', { name: '核销成功' })).toBeVisible()
-  await expect(phone.top.getByText(/已经办好，没有重复办理\s*堂食\s*价格待定/)).toBeVisible()
+  await expect(phone.top.getByText(/已经办好，没有重复办理\s*堂食/)).toBeVisible()
   await tap(phone, '确定')
   await expect(phone.top.getByText('NO10000001')).toBeHidden()
-  for (const [code, why] of [['10000001', '该订单已核销'], ['10000002', '核销码不存在，请核对后重试']]) {
+  // A coupon does as well; a card is the merchant's to take.
+  giveCoupon(store, store.find(coupons, 103)!, 1)
+  const coupon = store.first(claims, { memberId: 1, couponId: 103 }, '-id')!
+  const card = issueCard(store, store.first(cardTemplates, { shopId: 1 })!, { memberId: 1, paid: 0, method: 'gift' })
+  for (const [code, why] of [
+    ['10000001', '该订单已核销'], ['10000002', '核销码不存在，请核对后重试'], [coupon.code, '桂花冻免费加一份'], [coupon.code.toLowerCase(), '该券已于'], [card.number, '这是会员卡'],
+  ]) {
     await verify(code)
     await expect(phone.top.getByText(why)).toBeVisible()
     await tap(phone, '确定')

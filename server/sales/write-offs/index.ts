@@ -1,4 +1,5 @@
 /** What residents redeem at a shop's counter: each code once, and only where it belongs. */
+import { isCardNumber } from '../../../src/shared/counter-codes'
 import { couponValueText } from '../../../src/shared/coupon'
 import type { ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
@@ -27,17 +28,24 @@ export const writeOffAnswers = area({
     // A customer shows whichever code they have. Those of coupons begin with a letter, those of orders are digits.
     return /^\d+$/.test(code) ? writeOff(call, takeOrderAsCoupon, code) : writeOff(call, takeCoupon, code)
   }),
-  merchantVerify: post((call: Call<{ verify_code: string }>) => writeOff(call, takeOrder, call.code('verify_code'))),
+  merchantVerify: post(takeEither),
   staffVerify: post((call: Call<{ verify_code: string }>) => {
-    const data = writeOff(call, takeOrder, call.code('verify_code'))
+    const data = takeEither(call)
     // Whoever typed a code reads here what to hand over, and for how much.
-    return flat({ data, message: data.order_text })
+    return flat({ data, message: [data.order_text, data.pay, data.paid].filter(Boolean).join('\n') })
   }),
 })
+
+/** An order or a coupon: the owner, whose desk takes both, may be away. */
+function takeEither(call: Call<{ verify_code: string }>) {
+  const code = call.code('verify_code')
+  return code.startsWith('Q') ? writeOff(call, takeCouponAsOrder, code) : writeOff(call, takeOrder, code)
+}
 
 /** Takes a coupon or an order at the counter of the shop whose merchant or staff asks; says what it was, or why not. */
 function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, counterShop: shop }: Call<object, 'merchant' | 'staff'>, take: (store: Store, shopId: ShopId, code: string) => About, code: string) {
   if (!code) refuse('请输入核销码')
+  if (isCardNumber(code)) refuse('这是会员卡，由店主在商户中心的“扫码核销”里核销')
   const { taken, ...about } = take(store, shop.id, code)
   const { at } = store.add(writeOffs, { ...taken, shopId: shop.id, staffId: caller?.kind === 'staff' ? caller.id : undefined })
   // Who takes a coupon's gift was there, whatever they pay.
@@ -46,7 +54,10 @@ function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, c
   return { ...about, member_nickname: member?.nickname ?? '', member_phone: phoneFor(store, shop.id, member?.id), used_at: timeText(at) }
 }
 
-function takeCoupon(store: Store, shopId: ShopId, code: string) {
+/** What the coupon desk shows; only an order leaves something to collect, and tells what was paid since. */
+interface TakenAtDesk { taken: Partial<WriteOff>; coupon_name: string; discount_desc: string; coupon_code: string; paid?: string }
+
+function takeCoupon(store: Store, shopId: ShopId, code: string): TakenAtDesk {
   const claim = store.first(claims, { code })
   const coupon = claim && heldCoupon(store, claim)
   if (!claim || !coupon) refuse('券码不存在，请核对后重试')
@@ -60,8 +71,13 @@ function takeCoupon(store: Store, shopId: ShopId, code: string) {
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: `${value} · ${termsText(store, coupon)}`, coupon_code: code }
 }
 
-/** As the coupon desk shows what it took. */
-function takeOrderAsCoupon(store: Store, shopId: ShopId, code: string) {
+/** As the staff's till shows what it took. */
+function takeCouponAsOrder(store: Store, shopId: ShopId, code: string) {
+  const { taken, coupon_name, discount_desc } = takeCoupon(store, shopId, code)
+  return { taken, coupon_name, verify_code: code, order_text: `${coupon_name}\n${discount_desc}`, pay: '', paid: '' }
+}
+
+function takeOrderAsCoupon(store: Store, shopId: ShopId, code: string): TakenAtDesk {
   const { taken, verify_code, pay, paid } = takeOrder(store, shopId, code)
   const order = store.find(orders, taken.orderId)!
   return { taken, coupon_name: linesText(order) || serviceText(store, order), discount_desc: pay, coupon_code: verify_code, paid }
@@ -77,6 +93,6 @@ function takeOrder(store: Store, shopId: ShopId, code: string) {
   finishOrder(store, order)
   return {
     taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: order.verifyCode, amount: inYuan(dueOf(order)),
-    pay, paid, order_text: [orderText(store, order), pay, paid].filter(Boolean).join('\n'),
+    pay, paid, order_text: orderText(store, order),
   }
 }

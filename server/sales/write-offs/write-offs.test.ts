@@ -70,6 +70,17 @@ test('the coupon desk takes an order by its code too, and names what was ordered
   expect(await takeCoupon('5639 5173')).toMatchObject({ status: 0, message: '该订单已核销' })
 })
 
+test('the staff’s till takes a coupon as the owner’s takes an order, and says whose work a member card is', async () => {
+  const code = hold({ code: 'Q11112222333', terms: { title: '见面券', kind: 1, value: 500, minSpend: 3000, scope: [] } })
+  expect(await take('staff/verify', { verify_code: code }, 'staff')).toMatchObject({ status: 1, message: '见面券\n¥5 · 满30可用 · 全店通用' })
+  expect(backend.store.first(writeOffs, { shopId: 1 }, '-id')).toMatchObject({ staffId: 1, memberId: 1 })
+  expect(await take('staff/verify', { verify_code: code }, 'staff')).toMatchObject({ status: 0, message: expect.stringContaining('该券已于') })
+  const card = issueCard(backend.store, backend.store.first(cardTemplates, { shopId: 1, kind: 2 })!, { memberId: 1, paid: 0, method: 'gift' })
+  for (const [path, field, who] of [['staff/verify', 'verify_code', 'staff'], ['merchant-coupon/verify', 'coupon_code', 'merchant']] as const) {
+    expect(await take(path, { [field]: card.number }, who)).toMatchObject({ status: 0, message: expect.stringContaining('这是会员卡') })
+  }
+})
+
 test('a code is read as it was typed', async () => {
   const { store } = backend
   for (const verifyCode of ['45845810', '45845811']) store.add(orders, { number: verifyCode, verifyCode, shopId: 1, type: 4, total: 1800 })

@@ -6,6 +6,8 @@ test.each<[string, object]>([
   ['1234 5678', { type: 'write-off', code: '12345678' }],
   ['https://any.example/pay/1?verify_code=42', { type: 'write-off', code: '42' }],
   ['COUPON:  AB12 ', { type: 'coupon', code: 'AB12' }],
+  ['q96012 207302', { type: 'coupon' }],
+  ['MC3905241516', { type: 'card' }],
   ['https://any.example/staff/BS_a1b2c3/pay/7', { type: 'staff' }],
   ['BS_abcdef', { type: 'staff', code: 'BS_abcdef' }],
   ['dyfo://pay?business_id=5', { type: 'payment', shop: '5' }],

@@ -1,8 +1,9 @@
+import { isCardNumber, isCouponCode, withoutPrefix } from '@/shared/counter-codes'
 import { plainCode } from '@/shared/format'
 import { joinedShop, staffCodeOf } from '@/utils/scanned-code'
 
 type SmartCode =
-  | { type: 'write-off' | 'coupon' | 'staff'; code: string }
+  | { type: 'write-off' | 'coupon' | 'card' | 'staff'; code: string }
   | { type: 'payment'; shop?: string }
   | { type: 'join'; shop: string }
   | { type: 'page'; route: string }
@@ -12,7 +13,8 @@ type SmartCode =
 /** Each kind in its turn: the first that fits decides, so eight digits are a write-off and never a shop. */
 export function readSmartCode(text: string): SmartCode {
   if (/^\d{8}$/.test(plainCode(text)) || text.includes('verify_code=')) return { type: 'write-off', code: /verify_code=(\d+)/.exec(text)?.[1] ?? plainCode(text) }
-  if (text.startsWith('COUPON:')) return { type: 'coupon', code: text.slice('COUPON:'.length).trim() }
+  if (text.startsWith('COUPON:') || isCouponCode(text)) return { type: 'coupon', code: withoutPrefix(text) }
+  if (isCardNumber(text)) return { type: 'card', code: text }
   const staffCode = staffCodeOf(text)
   if (staffCode !== undefined) return { type: 'staff', code: staffCode }
   if (text.startsWith('dyfo://pay') || text.includes('/pay/')) return { type: 'payment', shop: /\/pay\/(\d+)/.exec(text)?.[1] ?? /business_id=(\d+)/.exec(text)?.[1] }
