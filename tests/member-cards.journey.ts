@@ -1,8 +1,11 @@
 /** One member card, seen from both sides: defined, bought, filled, shown, used up at the counter. */
 import { products } from '../server/catalog/products/tables'
 import { shops } from '../server/catalog/shops/tables'
+import { dayOf } from '../server/core/town-time'
 import { cards } from '../server/loyalty/cards/tables'
 import { joinShop } from '../server/loyalty/members/membership'
+import { shopFigures } from '../server/sales/figures'
+import { fenToYuan } from '../src/shared/format'
 import { expect, Phone, test } from './phone'
 
 /** songzhu, who sells massages. */
@@ -35,11 +38,18 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await create.click()
   await expect(shop.top.getByText('面值 ¥50 (送¥5)')).toBeVisible()
 
+  // A phone that stays on the counter hears of cards, too.
+  const till = await counter(phone)
+  await till.open('/pages/merchant/payment/voice')
+  await expect(till.top.getByText('已连接')).toBeVisible()
+  const [{ takings }] = shopFigures(phone.backend.store, SHOP, dayOf(), dayOf()).days
+
   await phone.login('member', 2)
   await phone.open(`/pages/my/card-shop?business_id=${SHOP}`)
   await phone.top.getByRole('article').filter({ hasText: '体验储值卡' }).getByRole('button', { name: '立即开通' }).click()
   await simulated(phone, '微信支付', '支付 ¥45.00')
   await expect(phone.toast('开卡成功')).toBeVisible()
+  await expect(till.top.getByText('办卡：体验储值卡')).toBeVisible()
 
   await phone.open('/pages/my/my-cards')
   await phone.top.getByRole('button', { name: '体验储值卡' }).click()
@@ -52,6 +62,9 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await phone.top.getByRole('button', { name: '确认充值 ¥20.00' }).dblclick()
   await simulated(phone, '微信支付', '支付 ¥20.00')
   await expect(phone.top.getByText('¥75.00')).toBeVisible()
+  await expect(till.top.getByText('充值：体验储值卡')).toBeVisible()
+  await expect(till.top.getByText(`¥${fenToYuan(takings + 6500)}`)).toBeVisible()
+  await till.page.context().close()
 
   // The reply gets lost on its way: the sum was taken, and a second tap takes no other.
   const { number } = phone.backend.store.first(cards, { shopId: SHOP, memberId: 2 })!

@@ -2,7 +2,8 @@
 import { balanceOf, moveMoney, walletOf } from '../server/billing/money/ledger'
 import { runCommand } from '../server/core/commands'
 import { dayOf } from '../server/core/town-time'
-import { claims } from '../server/promotion/coupons/tables'
+import { giveCoupon } from '../server/promotion/coupons'
+import { claims, coupons } from '../server/promotion/coupons/tables'
 import { shopFigures } from '../server/sales/figures'
 import { orders } from '../server/sales/orders/tables'
 import { payments } from '../server/sales/payments/tables'
@@ -127,6 +128,45 @@ test('a coupon and the balance come off the bill; a reply that is lost after "pa
   moveMoney(store, { from: wallet, to: walletOf('shop', 1), amount: balanceOf(store, wallet), reason: 'payment' })
   await sheet(phone).getByRole('button', { name: '支付 ¥8.00' }).click()
   await expect(phone.top.getByRole('dialog').getByText('零钱余额不足，付的钱会原路退回')).toBeVisible()
+})
+
+test('a gift coupon is spent once its gift was handed over, also from the sheet; the shop reads what was given, and why less came', async ({ phone }) => {
+  const { store } = phone.backend
+  const [voucher, gift] = [102, 103].map(id => {
+    giveCoupon(store, store.find(coupons, id)!, 1)
+    return store.first(claims, { memberId: 1, couponId: id }, '-id')!
+  })
+  const shop = await counter(phone)
+  const payWith = async (title: string) => {
+    await phone.top.getByRole('button', { name: /张优惠券可用|已选/ }).click()
+    await phone.top.getByRole('radio', { name: title }).click()
+    await phone.top.getByRole('button', { name: '确认选择此券并支付' }).click()
+  }
+  await phone.login('member')
+  await phone.open('/pages/payment/pay?business_id=1')
+  await phone.top.getByLabel('支付金额').fill('60')
+  await payWith('桂花冻免费加一份')
+  const question = phone.top.getByRole('dialog', { name: '礼品券确认' })
+  await question.getByRole('button', { name: '取消' }).click()
+  await expect(sheet(phone)).toHaveCount(0)
+  await expect(phone.top.getByRole('button', { name: '微信支付 ¥60.00' })).toBeEnabled()
+  await payWith('桂花冻免费加一份')
+  await question.getByRole('button', { name: '已兑换礼品' }).click()
+  await sheet(phone).getByRole('button', { name: '支付 ¥60.00' }).click()
+  await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
+  await expect(shop.top.getByRole('main')).toContainText('礼品券【桂花冻免费加一份】')
+
+  await phone.open('/pages/payment/pay?business_id=1')
+  await phone.top.getByLabel('支付金额').fill('60')
+  await payWith('到店代金券')
+  await sheet(phone).getByRole('button', { name: '支付 ¥50.00' }).click()
+  await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
+  await expect(shop.top.getByText('用券抵¥10')).toBeVisible()
+  expect([voucher, gift].map(({ id }) => store.find(claims, id)!.usedShopId)).toEqual([1, 1])
+  await shop.top.getByRole('button', { name: '查看全部' }).click()
+  await shop.top.getByRole('button', { name: /小安.*礼品券【桂花冻免费加一份】.*60\.00/ }).click()
+  await expect(shop.top.getByText('礼品券【桂花冻免费加一份】')).toBeVisible()
+  await shop.page.context().close()
 })
 
 test('whoever goes on while they pay stays where they are, and hears that it worked', async ({ phone }) => {

@@ -7,6 +7,8 @@ import { shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { refuseDeleted } from '../../identity/accounts/deleted'
+import { announcePayment } from '../../sales/payments/announce'
+import { cardText } from '../../sales/payments/in-words'
 import { letJoin } from '../members/joining'
 import { planRecord, plansOf } from '../recharge-plans'
 import { issueCard, rechargeCard } from './holding'
@@ -42,11 +44,13 @@ export function buyCard(call: Call<{ card_template_id?: Id; template_id?: Id } &
   return { pay_params: askForPayment(call, 'card', id, template.price, template.shopId) }
 }
 
-onPaid('card', ({ store }, { referenceId, amount }) => {
+onPaid('card', (backend, { referenceId, amount }) => {
+  const { store } = backend
   const { template, memberId } = store.find(cardOrders, referenceId)!
   refuseClosed(store, template!.shopId)
   refuseDeleted(store, memberId)
   handOver(store, template!, memberId, amount)
+  announcePayment(backend, template!.shopId, { amount, channel: 'wechat', about: cardText('sale', template!) })
 })
 
 /** Whoever has a shop's card belongs to the shop. */
@@ -76,9 +80,11 @@ export function fillCard(call: Call<{ card_id: Id; plan_id?: Id; amount?: Yuan }
   return { pay_params: askForPayment(call, 'recharge', id, paid, shopId) }
 }
 
-onPaid('recharge', ({ store }, { referenceId, amount: paid }) => {
+onPaid('recharge', (backend, { referenceId, amount: paid }) => {
+  const { store } = backend
   const { cardId, amount } = store.find(cardOrders, referenceId)!
   const card = store.find(cards, cardId)!
   refuseClosed(store, card.shopId)
   rechargeCard(store, card, { amount, paid, method: 'wechat' })
+  announcePayment(backend, card.shopId, { amount: paid, channel: 'wechat', about: cardText('recharge', card) })
 })

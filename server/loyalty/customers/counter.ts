@@ -5,6 +5,8 @@ import { inYuan } from '../../billing/money/amounts'
 import { flat } from '../../core/area'
 import { type MerchantCall, refuse } from '../../core/call'
 import { dayOf } from '../../core/town-time'
+import { announcePayment } from '../../sales/payments/announce'
+import { cardText } from '../../sales/payments/in-words'
 import { rechargeCard } from '../cards/holding'
 import { cards, cardTemplates } from '../cards/tables'
 import { membership } from '../members/membership'
@@ -37,5 +39,6 @@ export function rechargeByHand(call: MerchantCall<{ card_id?: Id; member_id: Mem
   if (amount < 1 || amount > MOST) refuse('请输入有效金额')
   const method = call.text('payment_method') === 'transfer' ? 'transfer' : 'cash'
   const { balance } = rechargeCard(store, card, { amount, paid: amount, method, remark: '手动充值' })
+  announcePayment(call.backend, ownShop.id, { amount, channel: method, about: cardText('recharge', card) })
   return { balance: inYuan(balance) }
 }

@@ -58,6 +58,13 @@ export function heldCoupon(store: Store, claim: Claim): Coupon | undefined {
   return coupon && { ...coupon, ...claim.terms }
 }
 
+/** "礼品券【免费加一份】": what a shop hands over beside what was paid or ordered. */
+export function giftText(store: Store, claimId: number | null | undefined): string {
+  const claim = store.find(claims, claimId ?? undefined)
+  const coupon = claim && heldCoupon(store, claim)
+  return coupon?.kind === 4 ? `礼品券【${coupon.title}】` : ''
+}
+
 /** A coupon that somebody was told of: as they hold it, once they have it, whatever the shop has made of it since. */
 export function couponFor(store: Store, couponId: number | undefined, memberId: MemberId): { coupon?: Coupon; isTheirs: boolean } {
   const claim = couponId ? store.first(claims, { couponId, memberId }, '-id') : undefined

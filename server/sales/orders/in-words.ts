@@ -3,6 +3,7 @@ import { monthDayText } from '../../../src/shared/format'
 import { technicians } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
+import { giftText } from '../../promotion/coupons/record'
 import type { Order, OrderLine } from './tables'
 import { isBrought, wayOf, ways } from './ways'
 
@@ -34,7 +35,7 @@ export function knownToShop(order: Order): Partial<Pick<Order, 'phone' | 'addres
 export function orderText(store: Store, order: Order): string {
   const { address, remark } = knownToShop(order)
   const service = serviceText(store, order)
-  return [whenText(order), linesText(order), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
+  return [whenText(order), linesText(order), giftText(store, order.claimId), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
 }
 
 /** The same while they are expected. Who ordered from their cart hasn't said when they come. */

@@ -4,6 +4,6 @@ import { inYuan } from '../../billing/money/amounts'
 import type { Backend } from '../../core/call'
 
 /** Tells the shop's phones that it was paid; gives how many there are. */
-export function announcePayment({ sockets }: Backend, shopId: ShopId, { amount, channel }: { amount: Fen; channel: 'wechat' | 'alipay' }) {
-  return sockets.toShop(shopId, 'payment_received', { amount: inYuan(amount), channel } satisfies PaymentNotice)
+export function announcePayment({ sockets }: Backend, shopId: ShopId, { amount, ...notice }: Omit<PaymentNotice, 'amount'> & { amount: Fen }) {
+  return sockets.toShop(shopId, 'payment_received', { amount: inYuan(amount), ...notice } satisfies PaymentNotice)
 }

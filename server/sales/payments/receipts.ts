@@ -12,6 +12,7 @@ import { phoneFor } from '../../loyalty/members/membership'
 import { type DayFigures, shopFigures, sumOf } from '../figures'
 import type { Order } from '../orders/tables'
 import { ordersPaidBy } from '../purchases/list'
+import { cardText, couponText } from './in-words'
 import { chargeOf, receivedOf } from './settle'
 import { charged, payments, received } from './tables'
 
@@ -78,6 +79,12 @@ function wayOf({ method, amount, charged }: Receipt): string {
   return charged ? `${methodNames[method]}，其中¥${fenToYuan(transferred)}由平台转账` : '平台转账'
 }
 
+function aboutOf(store: Store, { source, id }: Receipt): string {
+  if (source === 'payment') return couponText(store, store.find(payments, id)!)
+  const { kind, cardId } = store.find(cardMoves, id)!
+  return cardText(kind, store.find(cards, cardId)!)
+}
+
 /** Carries the names of both lists that read it. */
 function receiptRecord(store: Store, receipt: Receipt) {
   const { source, id, at, amount, method, memberId } = receipt
@@ -85,6 +92,7 @@ function receiptRecord(store: Store, receipt: Receipt) {
     id: source === 'card' ? `card-${id}` : id,
     amount: fenToYuan(amount),
     money: fenToYuan(amount),
+    about: aboutOf(store, receipt),
     channel: method,
     channel_name: wayOf(receipt),
     pay_type: method,

@@ -15,6 +15,7 @@ import { claims } from '../../promotion/coupons/tables'
 import { enterPayment } from '../bookkeeping/entering'
 import { renewVisit } from '../purchases/recalculate'
 import { announcePayment } from './announce'
+import { couponText } from './in-words'
 import { type Payment, payments } from './tables'
 
 /** What the channel charges. */
@@ -68,5 +69,5 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
 /** Books the payment and tells the shop's phones; gives how many hear it. */
 export function settlePayment(backend: Backend, payment: Payment): number {
   bookPayment(backend.store, payment)
-  return announcePayment(backend, payment.shopId, { amount: receivedOf(payment), channel: payment.channel === 'alipay' ? 'alipay' : 'wechat' })
+  return announcePayment(backend, payment.shopId, { amount: receivedOf(payment), channel: payment.channel === 'alipay' ? 'alipay' : 'wechat', about: couponText(backend.store, payment) })
 }

@@ -42,6 +42,8 @@ export const AppWS = {
       const { amount, channel } = notice
       log.log('[AppWS] 全局播报支付成功:', amount, channel)
       emit('paymentReceived', notice)
+      // Whoever took it themselves knows, and the voice tells of WeChat and Alipay alone.
+      if (channel === 'cash' || channel === 'transfer') return
       if (!mayAnnounce()) return log.log('[AppWS] 播报已关闭或在免打扰时段')
       const spoken = await broadcastPaymentVoice({ amount, channel, ...voiceStyle() })
       if (!spoken) log.warn('[AppWS] 语音播报未成功')
