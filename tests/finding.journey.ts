@@ -95,6 +95,9 @@ test('a search takes any words, remembers them, and finds products and shops', a
   const field = phone.top.getByRole('searchbox')
   const odd = `100% "老张's" 🍜 ${'面'.repeat(180)}`
   await field.fill(odd)
+  // Who still types wasn't told yet that there is nothing.
+  await tab(phone, '商品').waitFor()
+  await expect(phone.top.getByText('未找到相关商品')).toBeHidden()
   await field.press('Enter')
   await expect(phone.top.getByText('未找到相关商品')).toBeVisible()
   await phone.top.getByRole('button', { name: '清空' }).click()

@@ -127,7 +127,7 @@ test('a partner sees what was won for them: what waits, why one was refused, and
 
   await phone.top.getByRole('searchbox').fill('没有这家店')
   await button(phone.top, '搜索').click()
-  await expect(phone.top).toContainText('暂无商家')
+  await expect(phone.top).toContainText('未找到相关结果')
   await phone.top.getByRole('searchbox').fill('双鹤')
   await button(phone.top, '搜索').click()
   await expect(card(phone, '双鹤桥早点')).toContainText('审核中')

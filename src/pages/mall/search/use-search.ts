@@ -20,13 +20,16 @@ export function useSearch() {
   const keyword = ref('')
   const productList = shallowRef<Product[]>([])
   const businessList = shallowRef<Business[]>([])
+  /** Only of this word one can say that it found nothing. */
+  const searched = ref('')
 
   const { run, loading, cancel } = useLatest(
-    (kind: 'product' | 'business') => apiGet(kind === 'product'
+    (kind: 'product' | 'business', _word: string) => apiGet(kind === 'product'
       ? apiEndpoints.productDetail
       : apiEndpoints.merchantList, { keyword: keyword.value, page: 1, per_page: MOST }),
-    (reply: Reply<PagedList<Raw>>, kind) => {
+    (reply: Reply<PagedList<Raw>>, kind, word) => {
       if (!succeeded(reply)) return
+      searched.value = word
       if (kind === 'product') productList.value = listOf(reply.data).map(readProduct)
       else businessList.value = listOf(reply.data).map(readBusiness)
     },
@@ -38,7 +41,7 @@ export function useSearch() {
 
   function search(kind: 'product' | 'business', word: string) {
     behaviorTracker.search(word)
-    return run(kind)
+    return run(kind, word)
   }
 
   function clearResults() {
@@ -46,5 +49,5 @@ export function useSearch() {
     productList.value = []
     businessList.value = []
   }
-  return { keyword, loading, productList, businessList, search, clearResults }
+  return { keyword, searched, loading, productList, businessList, search, clearResults }
 }
