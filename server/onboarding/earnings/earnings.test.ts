@@ -98,7 +98,7 @@ test('a withdrawal takes its sum at once, only once and never more than there is
 
   const { id } = store.first(withdrawals, { ownerKind: 'partner' }, '-id')!
   runCommand(backend, ['payout', String(id), 'begin'])
-  expect(runCommand(backend, ['withdrawals'])).toContain(`${id} ¥`)
+  expect(runCommand(backend, ['withdrawals'])).toMatch(RegExp(`^${id} `, 'm'))
   runCommand(backend, ['payout', String(id), 'refuse', '户名不符'])
   expect(() => runCommand(backend, ['payout', String(id), 'paid'])).toThrow('refused already')
   const { data } = await ask('partner', 'profit/withdraw/records?page=1&pageSize=20')
