@@ -7,7 +7,7 @@ import { type Call, refuse } from '../../core/call'
 import { oneLine } from '../../core/text'
 import { DAY } from '../../core/town-time'
 import { presentMember } from '../../identity/accounts/changes'
-import { merchants } from '../../identity/accounts/tables'
+import { ownsShop } from '../../identity/accounts/owners'
 import { comments, posts } from '../../messaging/community/tables'
 import { footprints } from '../../sales/footprints/tables'
 import { type Bought, boughtBy } from '../../sales/purchases/list'
@@ -68,7 +68,7 @@ export function changeProfile(call: Call<{ avatar?: string; nickname?: string }>
 function refuseShopsName({ store, resident: { id: memberId } }: Call, nickname: string) {
   if (/官方|客服|管理员/.test(nickname)) refuse('昵称不能含“官方”“客服”“管理员”')
   const alike = shopsCalled(store, nickname)
-  if (alike.length && !alike.some(({ id: shopId }) => store.has(merchants, { shopId, memberId }))) refuse('这是店铺的名字，请换一个昵称')
+  if (alike.length && !alike.some(({ id: shopId }) => ownsShop(store, memberId, shopId))) refuse('这是店铺的名字，请换一个昵称')
 }
 
 export function summarizeCommunity({ store, member: { id: memberId } }: Call) {

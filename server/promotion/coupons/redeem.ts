@@ -5,7 +5,7 @@ import { inFen, inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
-import { merchants } from '../../identity/accounts/tables'
+import { ownsShop } from '../../identity/accounts/owners'
 import { hasBegun } from './period'
 import { couponValue, covers, heldCoupon, isUsable } from './record'
 import { claims, type Coupon } from './tables'
@@ -26,7 +26,7 @@ interface Bill {
 function whyNotHere(store: Store, coupon: Coupon, { shopId, memberId, productIds }: Omit<Bill, 'total'>): string | undefined {
   if (coupon.shopId) return coupon.shopId === shopId ? undefined : '优惠券不可用'
   if (productIds) return '平台券只能在App内付款时使用'
-  if (memberId && store.has(merchants, { shopId, memberId })) return '平台券不能在自己的店铺使用'
+  if (memberId && ownsShop(store, memberId, shopId)) return '平台券不能在自己的店铺使用'
 }
 
 /** What the coupon takes off, in fen; refuses one that doesn't hold for this bill. */
