@@ -1,6 +1,6 @@
 /** What a coupon's value means: read, worded and applied in one place for the whole app. */
 import type { Coupon } from '@/types/coupon'
-import { monthDayText, shortYuan, toDate } from './format'
+import { monthDayText, shortNumber, shortYuan, toDate } from './format'
 
 type Value = Pick<Coupon, 'discount_type' | 'discount_value'>
 
@@ -11,14 +11,14 @@ export function couponRate(value: number): number {
 
 /** "¥5", "8.5折" or "礼品". */
 export function couponValueText({ discount_type, discount_value }: Value): string {
-  if (discount_type === 2) return `${shortYuan(couponRate(discount_value))}折`
+  if (discount_type === 2) return `${shortNumber(couponRate(discount_value))}折`
   if (discount_type === 4) return '礼品'
   return `¥${shortYuan(discount_value)}`
 }
 
 /** The same in the parts of a `Ticket`. */
 export function couponWorth({ discount_type, discount_value }: Value): { value: string; before?: string; unit?: string } {
-  if (discount_type === 2) return { value: shortYuan(couponRate(discount_value)), unit: '折' }
+  if (discount_type === 2) return { value: shortNumber(couponRate(discount_value)), unit: '折' }
   return discount_type === 4 ? { value: '礼品' } : { before: '¥', value: shortYuan(discount_value) }
 }
 
@@ -31,7 +31,7 @@ export function couponLine({ title, discount_type, discount_value, min_amount }:
 /** What it gives, in a sentence: "满50减10", "8.5折", "价值20元", "兑换礼品". */
 export function couponOfferText({ discount_type, discount_value, min_amount }: Pick<Coupon, 'min_amount'> & Value): string {
   if (discount_type === 1) return `${min_amount > 0 ? `满${shortYuan(min_amount)}减` : '立减'}${shortYuan(discount_value)}`
-  if (discount_type === 2) return `${shortYuan(couponRate(discount_value))}折`
+  if (discount_type === 2) return `${shortNumber(couponRate(discount_value))}折`
   return discount_type === 4 ? '兑换礼品' : `价值${shortYuan(discount_value)}元`
 }
 

@@ -16,8 +16,14 @@ export const groupedYuan = (amount: Amount) => toNumber(amount).toLocaleString('
 /** A wallet's sum with its sign where it is less than nothing, such as what a refund takes back: "-¥1,250.00". */
 export const balanceYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : ''}¥${groupedYuan(Math.abs(toNumber(amount)))}`
 
-/** Yuan with as many decimals as it needs: 12 → "12", 12.5 → "12.5". */
-export const shortYuan = (amount: Amount) => String(Math.round(toNumber(amount) * 100) / 100)
+/** Yuan without cents where there are none: 12 → "12", 12.5 → "12.50". */
+export const shortYuan = (amount: Amount) => yuanText(amount).replace(/\.00$/, '')
+
+/** A figure behind its sign: sums that come as numbers are written like all sums. */
+export const figureText = (figure: string | number | undefined, before?: string) => before === '¥' && typeof figure === 'number' ? shortYuan(figure) : figure
+
+/** What isn't money, with as many decimals as it needs: the 8.5 of "8.5折". */
+export const shortNumber = (value: number) => String(Math.round(value * 100) / 100)
 
 /** What came in or went out again: "+¥12.00", "-¥12.00". */
 export const signedYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : '+'}¥${yuanText(Math.abs(toNumber(amount)))}`

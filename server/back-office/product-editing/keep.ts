@@ -2,7 +2,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { type Product, products, type SpecGroup } from '../../catalog/products/tables'
 import { type Call, type KeeperCall, refuse, type Switch } from '../../core/call'
 import { choiceOf } from '../../core/choices'
@@ -28,7 +28,7 @@ function tellMerchant(call: KeeperCall, before: Product) {
   const now = call.store.find(products, before.id)!
   if (call.caller?.kind !== 'employee' || !before.onSale || isDeepStrictEqual(now, before)) return
   const { deletedAt, onSale, price } = now
-  const change = deletedAt ? '已删除' : !onSale ? '已下架' : price === before.price ? '资料已修改' : `的价格从¥${inYuan(before.price)}改为¥${inYuan(price)}`
+  const change = deletedAt ? '已删除' : !onSale ? '已下架' : price === before.price ? '资料已修改' : `的价格从¥${yuanWords(before.price)}改为¥${yuanWords(price)}`
   tellChange(call, before.shopId, `“${before.name}”${change}`)
 }
 

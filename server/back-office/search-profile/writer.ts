@@ -1,6 +1,6 @@
 /** Fills a shop's profile from what the town knows of it; the language model words it where there is one. */
 import type { Facility } from '../../../src/shared/facilities'
-import { inYuan } from '../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import type { BusinessType, Shop } from '../../catalog/shops/tables'
 import type { MerchantCall } from '../../core/call'
@@ -47,7 +47,7 @@ export function enrich(store: Store, shop: Shop, profile: Profile): Profile {
     ...flagsOf(shop),
     service_items: [...new Set(menu.map(({ category }) => category))].filter(Boolean).slice(0, 8),
     signature_products: menu.slice(0, 3).map(({ name }) => name),
-    price_range: shop.averageSpend ? `人均${inYuan(shop.averageSpend)}元` : menu.length ? `${Math.min(...prices)}-${Math.max(...prices)}元` : '',
+    price_range: shop.averageSpend ? `人均${yuanWords(shop.averageSpend)}元` : menu.length ? `${Math.min(...prices)}-${Math.max(...prices)}元` : '',
     customer_highlights: praiseOf(store, shop.id).slice(0, 5),
     popular_tags: shop.tags,
     suitable_scenarios: scene?.scenes,

@@ -1,8 +1,11 @@
 /** Records hold fen; pages read yuan. */
+import { shortYuan } from '../../../src/shared/format'
 import type { Fen, Yuan } from '../../../src/types/numbers'
 import { refuse } from '../../core/call'
 
 export const inYuan = (fen: Fen): Yuan => fen / 100
+/** In a sentence: "12", "12.50". */
+export const yuanWords = (fen: Fen) => shortYuan(inYuan(fen))
 export const inFen = (yuan: Yuan): Fen => Math.round(yuan * 100)
 
 /** A sum in yuan, as the operator gives it to a command. */

@@ -1,12 +1,12 @@
 /** A product with all that one can choose of it, in one line: "金桂珍珠奶茶15元一杯，大杯18元，加芋圆3元". */
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { sentencesIn } from '../../core/text'
 import type { Product } from './tables'
 
 export function productText({ name, price, listPrice, unit, duration, specs, addons, tastes, tags, stock }: Product): string {
-  const priced = (of: Product['specs'], word = '') => of.map(one => `${word}${one.name}${inYuan(one.price)}元`)
+  const priced = (of: Product['specs'], word = '') => of.map(one => `${word}${one.name}${yuanWords(one.price)}元`)
   return [
-    `${name}${inYuan(price)}元${unit && `一${unit}`}`, listPrice && `原价${inYuan(listPrice)}元`, duration && `约${duration}分钟`, ...priced(specs), ...priced(addons, '加'),
+    `${name}${yuanWords(price)}元${unit && `一${unit}`}`, listPrice && `原价${yuanWords(listPrice)}元`, duration && `约${duration}分钟`, ...priced(specs), ...priced(addons, '加'),
     tastes.length && `可选${tastes.join('、')}`, ...tags, stock === 0 && '卖完了',
   ].filter(Boolean).join('，')
 }

@@ -1,5 +1,5 @@
 import { distanceBetween, distanceText } from '../../../src/shared/format'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import type { Store } from '../../core/store'
 import { firstSentence } from '../../core/text'
 import type { Member } from '../../identity/accounts/tables'
@@ -40,7 +40,7 @@ export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Membe
     tags: shop.tags,
     intro: shop.intro,
     description: firstSentence(shop.intro),
-    price_range: shop.averageSpend ? `人均¥${inYuan(shop.averageSpend)}` : '',
+    price_range: shop.averageSpend ? `人均¥${yuanWords(shop.averageSpend)}` : '',
     view_count: shop.viewCount,
     ...standingOf(store, shop, asker),
   }

@@ -1,6 +1,6 @@
 /** A card, and what it is made from, in the words of the pages. */
 import type { Fen } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { type Product, products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
@@ -103,5 +103,5 @@ export function holderRecord(store: Store, { shopId, memberId }: Pick<Card, 'sho
 export function usesCompared({ price = 0, uses, productId }: CardTemplate, sold: readonly Pick<Product, 'id' | 'price'>[]): string {
   const single = sold.find(({ id }) => id === productId)?.price
   const saved = single && uses ? single * uses - price : 0
-  return saved > 0 ? `合${inYuan(Math.round(price / uses!) as Fen)}元一次，单买${inYuan(single!)}元，一共省${inYuan(saved as Fen)}元` : ''
+  return saved > 0 ? `合${yuanWords(Math.round(price / uses!) as Fen)}元一次，单买${yuanWords(single!)}元，一共省${yuanWords(saved as Fen)}元` : ''
 }

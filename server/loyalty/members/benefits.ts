@@ -1,7 +1,7 @@
 /** What a shop gives to whoever joins it now: pages promise nothing else. */
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { cruiseRules, cruises } from '../../assistants/autopilot/tables'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { isClosed } from '../../catalog/shops/closed'
 import type { Store } from '../../core/store'
 import { whyOver } from '../../promotion/coupons/record'
@@ -19,7 +19,7 @@ export function benefitsOf(store: Store, shopId: ShopId, memberId?: MemberId): B
   const [coupon] = couponsFor(store, shopId, memberId).newbie_coupons
   const birthday = birthdayCoupon(store, shopId)
   return [
-    ...packet ? [{ kind: 'redpacket' as const, icon: '🧧', name: '入会红包', description: `${inYuan(packet)}元，入会后直接进余额` }] : [],
+    ...packet ? [{ kind: 'redpacket' as const, icon: '🧧', name: '入会红包', description: `${yuanWords(packet)}元，入会后直接进余额` }] : [],
     ...coupon ? [{ kind: 'coupon' as const, icon: '🎫', name: '新人优惠券', description: coupon.title }] : [],
     ...birthday ? [{ kind: 'birthday' as const, icon: '🎂', name: '生日礼遇', description: `生日前送${birthday}元券，在“附近商家”点“已入会”填生日` }] : [],
   ]

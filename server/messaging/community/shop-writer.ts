@@ -1,5 +1,5 @@
 /** Writes a shop's post from what the town knows of it and the keywords that were chosen. */
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
@@ -13,7 +13,7 @@ import { filled } from '../../tools/language-model/written'
 interface Known { shop: Shop; best?: Product; newest?: Product; offer?: string }
 type PostType = 'industry' | 'product' | 'service' | 'lifestyle' | 'promotion'
 
-const priced = ({ name, price, description }: Product) => `${name}，${inYuan(price)}元${description && `：${description}`}。`
+const priced = ({ name, price, description }: Product) => `${name}，${yuanWords(price)}元${description && `：${description}`}。`
 const offered = ({ offer }: Known) => offer ? `现在能领“${offer}”，进店页面点一下就有。` : ''
 
 /** What each keyword asks for; what the town doesn't know of the shop is left out. */

@@ -1,7 +1,7 @@
 /** Partners have their earnings paid out; they and their employees follow what came of it. */
 import { fenToYuan } from '../../../src/shared/format'
 import type { Yuan } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import { timeText } from '../../core/town-time'
@@ -23,7 +23,7 @@ interface BankAccount { account_holder: string; bank_account: string; bank_name:
 function apply(call: Call<{ amount: Yuan; account_info: BankAccount; account_type?: string }, 'partner'>) {
   const { id } = call.partner
   const amount = call.fen('amount') ?? refuse('请输入提现金额')
-  if (amount < LEAST) refuse(`提现金额最低${inYuan(LEAST)}元`)
+  if (amount < LEAST) refuse(`提现金额最低${yuanWords(LEAST)}元`)
   const account = call.with<BankAccount>(call.field('account_info'))
   const holder = account.text('account_holder') || refuse('请输入开户人姓名')
   const number = account.text('bank_account') || refuse('请输入银行卡号')

@@ -1,6 +1,6 @@
 /** All that may be told of a shop in its own name, for whoever writes a text for it. */
 import { couponValueText } from '../../../src/shared/coupon'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
@@ -12,7 +12,7 @@ const MOST_OFFERS = 3
 /** Its open coupons, unless only some are meant. */
 export function shopInWords(store: Store, { id: shopId, name, categoryName, address, hours, phone, intro, tags }: Shop, coupons = openCouponsOf(store, shopId)): string {
   const goods = store.all(products, { shopId, onSale: true, deletedAt: null }, { order: '-sales', limit: MOST_GOODS })
-    .map(({ name, price, description }) => `${name}${inYuan(price)}元${description && `（${description.slice(0, 60)}）`}`)
+    .map(({ name, price, description }) => `${name}${yuanWords(price)}元${description && `（${description.slice(0, 60)}）`}`)
   const offers = coupons.slice(0, MOST_OFFERS)
     .map(coupon => `“${coupon.title}”${couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })}，${termsText(store, coupon)}`)
   const lines: [string, string | null | undefined][] = [

@@ -1,7 +1,7 @@
 /** Red-packet campaigns: made from the wallet's money, ended by their time or by the shop, and what is left goes back. */
 import { randomInt } from 'node:crypto'
 import type { ShopId, Yuan } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
 import { refuseClosed } from '../../catalog/shops/closed'
 import { type Shop } from '../../catalog/shops/tables'
@@ -105,8 +105,8 @@ export function createCampaign(call: MerchantCall<NewCampaign>) {
   const radius = call.count('领取距离', NEAREST, FARTHEST, 'radius') ?? 3000
   const mode = call.text('amount_mode') === 'random' ? 'random' : 'fixed'
   const sum = mode === 'random' ? call.fen('total_amount') ?? 0 : (call.fen('discount_value') ?? 0) * total
-  if (sum < LEAST_PACKET * total) refuse(`单个红包不能低于${inYuan(LEAST_PACKET)}元`)
-  if (sum > largest * total) refuse(`单个红包不能超过${inYuan(largest)}元`)
+  if (sum < LEAST_PACKET * total) refuse(`单个红包不能低于${yuanWords(LEAST_PACKET)}元`)
+  if (sum > largest * total) refuse(`单个红包不能超过${yuanWords(largest)}元`)
 
   const coupon = makeCoupon(store, shop.id, { title, kind: 5, value: Math.floor(sum / total), total, ...periodOf(call) })
   store.add(campaigns, { couponId: coupon.id, shopId: shop.id, mode, sum, radius })

@@ -2,7 +2,7 @@
 import { PACKET_USE } from '../../../src/shared/coupon'
 import { fenToYuan } from '../../../src/shared/format'
 import type { Fen, MemberId, ShopId, Yuan } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
 import { askForPayment, onPaid, type Payer } from '../../billing/wechat-pay'
@@ -81,8 +81,8 @@ const limitsOf = ({ largest }: PacketSettings) => ({ redpacket_max_amount: inYua
 
 function packetSum(call: Call<{ redpacket_max_amount?: Yuan; ai_single_limit?: Yuan }>, name: 'redpacket_max_amount' | 'ai_single_limit'): number {
   const sum = call.fen(name) ?? refuse('请输入红包金额')
-  if (sum < LEAST_PACKET) refuse(`单个红包不能低于${inYuan(LEAST_PACKET)}元`)
-  return sum > LARGEST_PACKET ? refuse(`不能超过平台限制¥${inYuan(LARGEST_PACKET)}`) : sum
+  if (sum < LEAST_PACKET) refuse(`单个红包不能低于${yuanWords(LEAST_PACKET)}元`)
+  return sum > LARGEST_PACKET ? refuse(`不能超过平台限制¥${yuanWords(LARGEST_PACKET)}`) : sum
 }
 
 function setLargest(call: MerchantCall<{ redpacket_max_amount?: Yuan }>) {
@@ -111,7 +111,7 @@ function setAi(call: MerchantCall<AiLimits>) {
   const before = settingsOf(store, shopId)
   const aiOn = call.flag('ai_auto_send') ?? false
   if (aiOn) checkPlace(call.ownShop)
-  if (aiOn && balanceOf(store, redpacketWallet(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${inYuan(LEAST_FOR_AI)}元`)
+  if (aiOn && balanceOf(store, redpacketWallet(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${yuanWords(LEAST_FOR_AI)}元`)
   const limit = (name: 'ai_daily_limit' | 'ai_single_limit', read: () => number, former: number) => aiOn || call.number(name) ? read() : former
   store.change(packetSettings, before.id, {
     aiOn,
@@ -143,11 +143,11 @@ function sendToOne(call: MerchantCall<{ member_id: MemberId | string; amount: Yu
   const shop = call.ownShop
   const member = membership(store, shop.id, call.number('member_id')) ?? refuse('该会员不属于本店')
   const amount = call.fen('amount') || refuse('请输入红包金额')
-  if (amount > LARGEST_PACKET) refuse(`不能超过平台限制¥${inYuan(LARGEST_PACKET)}`)
+  if (amount > LARGEST_PACKET) refuse(`不能超过平台限制¥${yuanWords(LARGEST_PACKET)}`)
   if (isFrozen(store, member.memberId)) refuse('该会员暂时不能领取红包')
   const remark = call.text('remark').slice(0, 50)
   sendPacket(store, shop.id, member.memberId, amount, remark || `${shop.name}的红包`)
-  const text = `${remark && `${remark}\n`}${inYuan(amount)}元已存入您的余额，${PACKET_USE}。`
+  const text = `${remark && `${remark}\n`}${yuanWords(amount)}元已存入您的余额，${PACKET_USE}。`
   tellMember(call.backend, member.memberId, { shopId: shop.id, title: '您收到一个红包', text })
 }
 

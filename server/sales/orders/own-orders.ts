@@ -2,7 +2,7 @@
 import { couponValueText } from '../../../src/shared/coupon'
 import type { Id } from '../../../src/types/id'
 import type { MemberId } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { type Product, products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import { elsewhere } from '../../core/area'
@@ -72,7 +72,7 @@ export function showOwnOrder(call: Call) {
     paytime_text: elsewhere<string>(),
     discount_info: order.discount || coupon ? [{
       label: coupon?.title ?? '优惠券',
-      value: order.discount ? `-¥${inYuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
+      value: order.discount ? `-¥${yuanWords(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
     }] : [],
   }
 }

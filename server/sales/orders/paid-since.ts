@@ -1,5 +1,5 @@
 import { ne, sql } from 'drizzle-orm'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf, endOf } from '../../core/town-time'
 import { cardMoves, cards } from '../../loyalty/cards/tables'
@@ -19,13 +19,13 @@ export function paidSince(store: Store, { id, shopId, memberId, createdAt, doneA
   if (!memberId || state === 'cancelled') return ''
   const until = doneAt ? endOf(dayOf(doneAt)) : new Date().toISOString()
   const inApp = store.all(payments, [{ shopId, memberId, state: 'success' }, sql`${payments.paidAt} between ${createdAt} and ${until}`])
-    .map(({ paidAt, amount, discount }) => ({ at: paidAt!, how: `在App付过¥${inYuan(amount - discount)}${discount ? `（用券抵¥${inYuan(discount)}）` : ''}` }))
+    .map(({ paidAt, amount, discount }) => ({ at: paidAt!, how: `在App付过¥${yuanWords(amount - discount)}${discount ? `（用券抵¥${yuanWords(discount)}）` : ''}` }))
   const byCard = store.all(cardMoves, [{ shopId, memberId, kind: 'use' }, sql`${cardMoves.at} between ${createdAt} and ${until}`])
-    .map(({ at, cardId, amount, uses }) => ({ at, how: `用${store.find(cards, cardId)!.name}${amount ? `付过¥${inYuan(-amount)}` : uses ? `抵过${-uses}次` : '来过'}` }))
+    .map(({ at, cardId, amount, uses }) => ({ at, how: `用${store.find(cards, cardId)!.name}${amount ? `付过¥${yuanWords(-amount)}` : uses ? `抵过${-uses}次` : '来过'}` }))
   const all = [...inApp, ...byCard].sort((a, b) => b.at.localeCompare(a.at))
   const told = all.slice(0, FEW).map(({ at, how }) => `${dayInWords(dayOf(at))}${clockOf(at)}${how}`).join('，')
   const since = all.at(-1)?.at
   const others = since ? store.all(orders, [{ shopId, memberId, state: 'done' }, ne(orders.id, id), sql`${orders.doneAt} between ${since} and ${doneAt ?? until}`]) : []
   const got = others.reduce((sum, other) => sum + dueOf(other), 0)
-  return `${told}${all.length > FEW ? `，共${all.length}次` : ''}${got ? `，其后另核销过¥${inYuan(got)}` : ''}`
+  return `${told}${all.length > FEW ? `，共${all.length}次` : ''}${got ? `，其后另核销过¥${yuanWords(got)}` : ''}`
 }

@@ -4,7 +4,7 @@
  */
 import { isOpen, openingHours } from '../../../src/shared/opening-hours'
 import type { Fen } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf } from '../../core/town-time'
@@ -106,7 +106,7 @@ function opensLater(hours = ''): string | undefined {
 }
 
 function payOf(order: Order): BothSides {
-  const sum = `¥${inYuan(dueOf(order))}`
+  const sum = `¥${yuanWords(dueOf(order))}`
   return order.state === 'booked' ? { resident: `${ways[wayOf(order)].pays}${sum}`, shop: `待收${sum}` } : { resident: `共${sum}`, shop: `共${sum}` }
 }
 

@@ -1,5 +1,6 @@
 import type { DataOf, RowOf } from '@/types/call'
 import type { Listing, ListingSummary, PostComment, Promotion, TownPost } from '@/types/community'
+import { shortYuan } from '../format'
 import { readCoupon } from './coupon'
 import { extraOf, flagOf, idOf, isRecord, numberOf, type Raw, type RawOf, readTexts, textOf, words } from './fields'
 import { readPost } from './post'
@@ -101,7 +102,7 @@ export function readService(raw: RawOf<DataOf<`GET /api/ugc-service/${string}`>>
   return {
     ...readListing(raw),
     badge: textOf(raw, 'category_name') || '便民服务',
-    worth: textOf(raw, 'price_desc') || price && `¥${price}${unit && `/${unit}`}`,
+    worth: textOf(raw, 'price_desc') || price && `¥${shortYuan(price)}${unit && `/${unit}`}`,
     facts: readFacts(raw, { service_area: '服务区域' }),
     is_seeker: false,
   }

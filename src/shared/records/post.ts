@@ -1,5 +1,6 @@
 import type { RowOf } from '@/types/call'
 import type { Post, ServicePost } from '@/types/post'
+import { shortYuan } from '../format'
 import { flagOf, idOf, numberOf, type Raw, type RawOf, readTexts, textOf } from './fields'
 
 export function readPost(raw: RawOf<RowOf<'GET /api/ugc/posts'>>): Post {
@@ -26,7 +27,7 @@ export function readServicePost(raw: Raw): ServicePost {
     title: textOf(raw, 'title', 'name'),
     images: readTexts(raw.images),
     category_name: textOf(raw, 'category_name'),
-    price_desc: textOf(raw, 'price_desc') || (price && `¥${price}`),
+    price_desc: textOf(raw, 'price_desc') || (price && `¥${shortYuan(price)}`),
     phone: textOf(raw, 'phone', 'contact_phone'),
     juli: textOf(raw, 'juli'),
     description: textOf(raw, 'description'),

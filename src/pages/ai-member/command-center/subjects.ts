@@ -1,6 +1,7 @@
 /** The figures of the cockpit, and what a tap on each explains. */
 import type { Query } from '@/platform/page'
 import type { RoutePath } from '@/routes'
+import { shortYuan } from '@/shared/format'
 import type { AiContribution, AiMarketing, MetricKey } from './cockpit'
 
 type Way = [text: string, route: RoutePath, query?: Query]
@@ -20,7 +21,7 @@ interface Subject {
 
 export const subjects: Record<SubjectKey, Subject> = {
   revenue: {
-    name: '营收', period: '近7日', tint: 'text-cyan', before: '¥', share: ({ amount = 0 }) => ['AI贡献', `+¥${amount}`],
+    name: '营收', period: '近7日', tint: 'text-cyan', before: '¥', share: ({ amount = 0 }) => ['AI贡献', `+¥${shortYuan(amount)}`],
     actions: [['查看营收明细', 'pages/merchant/payment-list'], ['生成营销方案', 'pages/ai-member/advice']], report: 'pages/merchant/advice-report',
   },
   members: {

@@ -5,7 +5,7 @@ test('the gifts are worth their sums; a rate is worded as one and adds nothing',
   const coupons = giftCouponsOf({ newbie_coupons: JSON.stringify([
     { title: '代金券', discount_amount: 5, quantity: 2 }, { name: '满减券', face_value: 3.5 }, { title: '折扣券', discount_type: 2, discount_amount: 8.8 },
   ]) })
-  expect(coupons.map(({ value }) => value)).toEqual(['¥5', '¥3.5', '8.8折'])
+  expect(coupons.map(({ value }) => value)).toEqual(['¥5', '¥3.50', '8.8折'])
   expect(totalGiftValue(coupons)).toBe(14)
 })
 
