@@ -68,7 +68,7 @@ test('a dish is brought with its extras, and the best coupon is taken off', asyn
 
   await phone.open('/pages/my/my-order')
   const listed = phone.top.getByRole('article').first()
-  const showsSums = async (place: Locator) => { for (const sum of [/订单金额：?¥34$/m, /^送到后付¥30.6$/m]) await expect(place.getByText(sum).last()).toBeVisible() }
+  const showsSums = async (place: Locator) => { for (const sum of [/订单金额：?¥34$/m, /^送到后付¥30.60$/m]) await expect(place.getByText(sum).last()).toBeVisible() }
   await showsSums(listed)
   await listed.getByRole('button').first().click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/my/my-order-detail')

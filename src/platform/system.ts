@@ -26,6 +26,11 @@ const platformOf = (userAgent: string): Platform =>
 /** A computer neither dials nor has a map of its own. */
 export const isPhone = () => matchMedia('(pointer: coarse)').matches
 
+/** Gives the keyboard's place to what comes next. A computer has none on its screen, and goes on typing. */
+export function hideKeyboard() {
+  if (isPhone() && document.activeElement instanceof HTMLElement) document.activeElement.blur()
+}
+
 const UPDATE = 'system.update'
 
 /** The version of the installed app, as the runtime tells it: what an update brought counts until there is another build. */
