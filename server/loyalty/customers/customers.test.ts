@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { monthDayText } from '../../../src/shared/format'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
@@ -76,6 +77,15 @@ test('what is said of somebody fits the figures beside it: their hours, and a rh
   expect(await told()).toEqual({ preferredTimeSlot: 'night', avgFrequencyDays: undefined, aiInsights: ['多半在深夜到店，消息在那之前发最合适。'] })
   pay(`${later}T23:30`)
   expect(await told()).toMatchObject({ avgFrequencyDays: 5, aiInsights: ['大约每5天来一次。', expect.any(String)] })
+})
+
+test('whoever has stayed away isn’t said to come every day', async () => {
+  const { store } = backend
+  const { id } = store.add(members, { nickname: '搬走的人' })
+  const last = dayAfter(dayOf(), -18)
+  for (const before of [4, 3, 2, 1, 0]) bookPayment(store, openPayment(store, { shopId: SHOP, memberId: id, amount: 1500 }), new Date(`${dayAfter(last, -before)}T12:00`).toISOString())
+  const { aiInsights, behaviorTags } = (await ask(`merchant-dashboard/member/${id}`)).data
+  expect([behaviorTags, ...aiInsights]).toEqual([[], `上次来是${monthDayText(last)}，在那以前几乎每天都来。`, expect.stringContaining('到店')])
 })
 
 test('a member is found by their card or their id, and only by their own shop', async () => {

@@ -1,5 +1,6 @@
 /** The lists and figures of a shop's members, for all pages that show them. */
 import { gt, type SQL, sql } from 'drizzle-orm'
+import { monthDayText } from '../../../src/shared/format'
 import type { ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
@@ -26,7 +27,7 @@ import { membership } from '../members/membership'
 import { type ShopMember, shopMembers } from '../members/tables'
 import { partOfDay, usualHour } from './habits'
 import { insightsOf } from './insights'
-import { customerRecord, rhythmOf } from './record'
+import { customerRecord, hasStayedAway, rhythmOf } from './record'
 import { countStages, daysSince, inStage, shareOf, stagesOf, usualSpending } from './standing'
 
 /** The most comes first. */
@@ -109,11 +110,12 @@ export function showCustomer(call: MerchantCall) {
   const row = membership(store, shopId, memberId) ?? (been ? strangerAs(store, been) : refuse('会员不存在'))
   const used = store.all(claims, { memberId, usedShopId: shopId })
   const couponSensitivity = row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0
+  const isAway = hasStayedAway(row)
   const record = { ...customerRecord(store, row, usualSpending(store, shopId)), preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)) }
   return {
     ...record,
     lifecycleDays: row.leftAt ? undefined : daysSince(row.joinedAt),
-    behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 7 ? '每周都来' : '', couponSensitivity >= 40 ? '爱用券' : ''].filter(Boolean),
+    behaviorTags: [!isAway && rhythmOf(row)! <= 7 ? '每周都来' : '', couponSensitivity >= 40 ? '爱用券' : ''].filter(Boolean),
     couponSensitivity,
     totalCouponsUsed: used.length, totalCouponsSaved: inYuan(used.reduce((sum, claim) => sum + savedWith(store, claim), 0)),
     recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(order => ({
@@ -122,19 +124,20 @@ export function showCustomer(call: MerchantCall) {
     })),
     paymentRecords: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: PART })
       .map(payment => ({ id: payment.id, paidAt: payment.paidAt, payChannel: payment.channel, amount: inYuan(receivedOf(payment)) })),
-    aiInsights: insightsInto(record, store.count(cards, { shopId, memberId })),
+    aiInsights: insightsInto(record, isAway, store.count(cards, { shopId, memberId })),
   }
 }
 
 const strangerAs = (store: Store, { id, shopId, memberId, lastAt }: Footprint): ShopMember => ({ id, shopId, memberId, joinedAt: lastAt, leftAt: lastAt, ...sumsOf(store, shopId, memberId).bought })
 
 /** A word about them by plain rules, each from a figure that stands on the same page. */
-function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeSlot }: ReturnType<typeof customerRecord>, held: number): string[] {
+function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeSlot, lastOrderAt }: ReturnType<typeof customerRecord>, isAway: boolean, held: number): string[] {
   const slots: Record<string, string> = { morning: '上午', afternoon: '下午', evening: '晚间', night: '深夜' }
+  const rhythm = avgFrequencyDays === 1 ? '几乎每天都来' : `大约每${avgFrequencyDays}天来一次`
   return [
     churnRisk < 70 ? '' : totalOrders ? '已经很久没有来了，发一张召回券正是时候。' : '入会以后还没有买过，发一张券请他来试试。',
-    avgFrequencyDays && churnRisk < 70 ? avgFrequencyDays === 1 ? '几乎每天都来。' : `大约每${avgFrequencyDays}天来一次。` : '',
+    avgFrequencyDays && churnRisk < 70 ? isAway ? `上次来是${monthDayText(lastOrderAt)}，在那以前${rhythm}。` : `${rhythm}。` : '',
     preferredTimeSlot ? `多半在${slots[preferredTimeSlot]}到店，消息在那之前发最合适。` : '',
-    totalOrders >= 5 && !held ? '常来却还没有会员卡，可以向他介绍储值卡。' : '',
+    totalOrders >= 5 && !held && !isAway ? '常来却还没有会员卡，可以向他介绍储值卡。' : '',
   ].filter(Boolean)
 }

@@ -17,6 +17,10 @@ export function rhythmOf({ firstPurchaseAt, lastPurchaseAt, purchases }: ShopMem
   return days && purchases > 1 ? Math.max(1, Math.round(days / (purchases - 1))) : undefined
 }
 
+/** They came regularly once, and have missed three times since. */
+export const hasStayedAway = (member: ShopMember): boolean =>
+  Boolean(member.lastPurchaseAt) && daysSince(member.lastPurchaseAt!) > Math.max(7, 3 * (rhythmOf(member) ?? Infinity))
+
 /** Of those who have one, on average. */
 export function usualRhythm(members: ShopMember[]): number | undefined {
   const rhythms = members.flatMap(member => rhythmOf(member) ?? [])
