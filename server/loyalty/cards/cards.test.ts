@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { PaymentNotice } from '../../../src/types/payment'
 import { faultsOfLedger } from '../../billing/money/adds-up'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -93,6 +94,26 @@ test('a card is filled with what was paid and the plan’s gift; one that ran ou
   store.change(cards, card_id, { expiresAt: day(-1 / 1440) })
   expect(await pay(late)).toMatchObject({ status: 0, msg: '卡已过期，付的钱会原路退回' })
   expect(takings()).toBe(before)
+})
+
+test('the shop’s phones hear of whatever is paid for a card, as often as it counts as takings', async () => {
+  const told = vi.spyOn(backend.sockets, 'toShop')
+  const takings = () => shopFigures(backend.store, SHOP, dayOf(), dayOf()).takings
+  const before = takings()
+  const buyer = person('member', 9)
+  const pay = async (path: string, fields: object) => {
+    const { data: { pay_params: { paySign } } } = await buyer(path, fields)
+    for (let heard = 0; heard < 2; heard++) await buyer('wechat-pay/notify', { paySign, result_code: 'SUCCESS' })
+  }
+  await pay('card/purchase', { card_template_id: STORED })
+  const { id: card_id } = backend.store.first(cards, { memberId: 9, templateId: STORED }, '-id')!
+  await pay('card/recharge', { card_id, amount: 20 })
+  expect(await shop('card/manual-recharge', { card_id, member_id: 9, amount: 30, payment_method: 'cash' })).toMatchObject({ status: 1 })
+  const notices = told.mock.calls.filter(([id, type]) => id === SHOP && type === 'payment_received').map(([,, notice]) => notice as PaymentNotice)
+  expect(notices).toEqual([
+    { amount: 1000, channel: 'wechat', about: '办卡：推拿储值卡' }, { amount: 20, channel: 'wechat', about: '充值：推拿储值卡' }, { amount: 30, channel: 'cash', about: '充值：推拿储值卡' },
+  ])
+  expect(takings() - before).toBe(105000)
 })
 
 test('a card is given by hand to the shop’s own members, and stands in the ledger without money', async () => {

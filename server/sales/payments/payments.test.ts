@@ -54,7 +54,7 @@ test('a payment takes coupon and balance only when the sheet says "paid", once, 
   } })
 
   const { data: { list: [newest], stats } } = await ask('merchant-payment/records?page=1', undefined, 'merchant')
-  expect(newest).toMatchObject({ amount: '85.00', money: '85.00', user_nickname: '桂花糕不加糖', channel_name: '微信支付，其中¥5.50由平台转账' })
+  expect(newest).toMatchObject({ amount: '85.00', money: '85.00', about: '用券抵¥15', user_nickname: '桂花糕不加糖', channel_name: '微信支付，其中¥5.50由平台转账' })
   expect(await ask(`merchant-payment/record/${newest.id}`, undefined, 'merchant')).toMatchObject({ data: { channel_name: newest.channel_name } })
   const after = await ask('merchant-payment/stats', undefined, 'merchant')
   const sums = ({ data }: Reply) => ['today', 'week', 'month'].map(name => Number((data[name] as { total_amount: string }).total_amount))
@@ -90,7 +90,7 @@ test('what the operator’s own coupon takes off, the operator makes up to the s
   expect(opened.data.final_amount).toBe(4200)
   await tell(opened)
   expect(wallet() - before).toBe(5000)
-  expect((await ask('merchant-payment/records?page=1', undefined, 'merchant')).data.list[0]).toMatchObject({ amount: '50.00', channel_name: '微信支付，其中¥8.00由平台转账' })
+  expect((await ask('merchant-payment/records?page=1', undefined, 'merchant')).data.list[0]).toMatchObject({ amount: '50.00', about: '', channel_name: '微信支付，其中¥8.00由平台转账' })
   expect(faultsOfLedger(store)).toEqual([])
 })
 

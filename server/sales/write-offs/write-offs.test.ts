@@ -50,6 +50,8 @@ test('a code that doesn’t hold is refused with its reason', async () => {
 test('an order is taken once, by the merchant or their staff, at its own shop', async () => {
   const book = (shopId: ShopId, verifyCode: string) => backend.store.add(orders, { number: verifyCode, verifyCode, shopId, type: 4, total: 1800 })
   const mine = book(1, '10000001')
+  hold({ terms: { title: '热敷贴一片', kind: 4, value: 0, minSpend: 0, scope: [] } })
+  backend.store.change(orders, mine.id, { claimId: backend.store.first(claims, {}, '-id')!.id })
   const other = book(1, '10000003')
   // Who reads out the whole number is understood, too.
   backend.store.change(orders, other.id, { number: '2026122410000003' })
@@ -57,7 +59,7 @@ test('an order is taken once, by the merchant or their staff, at its own shop', 
   expect(await take('staff/verify', { verify_code: '2026122410000003' }, 'staff')).toMatchObject({ status: 1, data: { verify_code: '10000003' } })
   book(15, '10000002')
   expect(await take('staff/verify', { verify_code: '10000002' }, 'staff')).toMatchObject({ status: 0, msg: expect.stringContaining('不存在') })
-  expect(await take('staff/verify', { verify_code: '10000001' }, 'staff')).toMatchObject({ status: 1, data: { order_no: '10000001', amount: 18 } })
+  expect(await take('staff/verify', { verify_code: '10000001' }, 'staff')).toMatchObject({ status: 1, data: { order_no: '10000001', amount: 18 }, message: expect.stringContaining('礼品券【热敷贴一片】') })
   expect(await take('merchant/verify', { verify_code: '10000001' })).toMatchObject({ status: 0, msg: '该订单已核销' })
   expect(backend.store.find(orders, mine.id)?.state).toBe('done')
 })
