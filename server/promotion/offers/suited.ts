@@ -1,5 +1,4 @@
 /** Which offers suit whom, and why: plain rules on what is near, what they like and what others take. */
-import { PACKET_USE } from '../../../src/shared/coupon'
 import { distanceText } from '../../../src/shared/format'
 import type { Id } from '../../../src/types/id'
 import { relations } from '../../catalog/relations/tables'
@@ -87,7 +86,7 @@ export function reasonText(suited: Suited): string {
     category_match: `您喜欢${shop?.categoryName}，这家也值得一试`,
     popularity: `已有${takers}人领取，是大家都在用的优惠`,
     recency: '刚刚上新，名额还多',
-    redpacket: `领取后直接进余额，${PACKET_USE}`,
+    redpacket: '领取后直接进余额，哪家店都能用',
   }
   return texts[reasonOf(suited)]
 }
