@@ -1,5 +1,5 @@
 /** Backs the town up, or restores a backup. `copy` and `put-back` are their names of old, which stand in operators' timers. */
-import { existsSync, readdirSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { hasPackages, installPackages, load, tellTown } from './setup.mjs'
 import { giveToOwner, loadSettings, townFolder } from './town-folder.mjs'
@@ -21,7 +21,7 @@ const { settings } = await load('core/settings.ts')
 const { secretKeptIn } = await load('identity/accounts/secret.ts')
 
 try {
-  const { dataFolder } = settings()
+  const { dataFolder, secret } = settings()
   const town = `The town in ${resolve(dataFolder)}`
   if (how === 'backup') {
     const backup = backUp(dataFolder, folder)
@@ -31,8 +31,17 @@ try {
     if (named && statSync(backup).dev === statSync(dataFolder).dev) console.error(`${folder} lies on the town's own disk, and would be lost with it. If it should be another one, that isn't mounted.`)
     if (!secretKeptIn(backup)) console.log('Keep the setting TOKEN_SECRET too: the backup doesn\'t hold it, and without it identity and bank numbers are lost.')
   } else {
-    const { backup, before } = restore(folder, dataFolder)
-    console.log(`${town} is that of ${backup} now.${readdirSync(before).length ? ` What was there before is in ${before}.` : ''}`)
+    const restored = restore(folder, dataFolder)
+    const { backup, before } = restored
+    const hadTown = readdirSync(before).length > 0
+    console.log(`${town} is that of ${backup} now.${hadTown ? ` What was there before is in ${before}.` : ''}`)
+    const { lostPayments } = await load('runtime/lost-payments.ts')
+    const lost = hadTown && lostPayments(restored, dataFolder, secret ?? secretKeptIn(dataFolder))
+    if (lost) {
+      // Whoever closes the window would pay twice.
+      writeFileSync(`${before}.txt`, `${lost}\n`, { mode: 0o600 })
+      console.log(`${lost}\nThis stands in ${before}.txt, too.`)
+    }
     if (!secretKeptIn(dataFolder)) console.log('Its secret isn\'t in the backup: start it with the same setting TOKEN_SECRET as before, or identity and bank numbers are empty.')
   }
 } catch (error) {

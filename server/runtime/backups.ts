@@ -1,6 +1,6 @@
 /** Backups of a whole town and how they are restored: its records, its files, and the secret that opens them. */
 import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statfsSync, statSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { basename, dirname } from 'node:path'
 import { StartupError } from '../core/startup-error'
 import { checkFile, continueIds, copyFile, holdFolder } from '../core/store/database'
 import { DAY } from '../core/town-time'
@@ -9,6 +9,8 @@ import { isSameTown } from '../identity/accounts/secret'
 /** Without what the running backend notes for itself, and the former towns that a restore has kept. */
 const partsOf = (folder: string) => readdirSync(folder).filter(name => !/^(running|before)\b/.test(name))
 const newName = () => new Date().toISOString().replaceAll(':', '-')
+/** Its files are as old as their last copy. */
+export const madeAt = (backup: string): number => Date.parse(basename(backup).replace(/T(\d\d)-(\d\d)-/, 'T$1:$2:')) || statSync(`${backup}/town.db`).mtimeMs
 
 /** The town may go on meanwhile: its records come first, then the files that they name. */
 export function backUp(folder: string, into: string): string {
@@ -48,6 +50,7 @@ export function restore(from: string, folder: string): { backup: string; before:
   const letGo = holdFolder(folder)
   const backup = existsSync(`${from}/town.db`) ? from : newestIn(from)
   checkFile(`${backup}/town.db`)
+  if (backup !== from) checkAge(backup, folder)
   const interrupted = unfinishedIn(folder)
   const before = `${folder}/before/${newName()}`
   fill(`${before}.copy`, coming => {
@@ -61,6 +64,14 @@ export function restore(from: string, folder: string): { backup: string; before:
   for (const unfinished of [...interrupted, `${before}.copy`]) rmSync(unfinished, { recursive: true })
   letGo()
   return { backup, before }
+}
+
+/** Newer ones may lie on another disk. Whoever names a backup has chosen it. */
+function checkAge(backup: string, folder: string) {
+  const changedAt = Math.max(...['town.db', 'town.db-wal'].map(name => statSync(`${folder}/${name}`, { throwIfNoEntry: false })?.mtimeMs ?? 0))
+  // Names go by this clock, whatever the disk's says.
+  const days = Math.floor((Math.min(changedAt, Date.now()) - madeAt(backup)) / DAY)
+  if (days >= 2) throw new StartupError(`The newest backup there, ${backup}, is ${days} days older than the town, and nothing was restored. If there is no newer one elsewhere, name it: \`npm run restore -- ${backup}\`.`)
 }
 
 const unfinishedIn = (folder: string) =>

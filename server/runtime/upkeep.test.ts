@@ -10,16 +10,20 @@ import { sql } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { keepBuild, tellTown } from '../../scripts/setup.mjs'
 import type { IdentityKind } from '../../src/types/identity'
+import { balanceOf, moveMoney, outside } from '../billing/money/ledger'
+import { wechatOrders } from '../billing/wechat-pay/tables'
 import { shops } from '../catalog/shops/tables'
 import { runCommand } from '../core/commands'
 import { readSettings } from '../core/settings'
 import { holdFolder } from '../core/store/database'
-import { dayAfter, dayOf } from '../core/town-time'
+import { clockOf, dayAfter, dayOf } from '../core/town-time'
 import { changedPassword } from '../identity/accounts/passwords'
 import { secretKeptIn } from '../identity/accounts/secret'
 import { consents, employees, members } from '../identity/accounts/tables'
 import { issueCard, useCard } from '../loyalty/cards/holding'
-import { cardTemplates } from '../loyalty/cards/tables'
+import { cardOrders, cardTemplates } from '../loyalty/cards/tables'
+import { withdraw } from '../onboarding/withdrawals/withdraw'
+import { redpacketWallet } from '../promotion/redpackets/wallet'
 import { openPayment } from '../sales/payments/settle'
 import { payments } from '../sales/payments/tables'
 import { recalculation } from '../sales/purchases/tables'
@@ -397,6 +401,41 @@ test('a backup tells of which town it is, that none runs there, and that it lies
   for (const part of [`The town in ${town} is backed up`, 'No town runs there', 'the town\'s own disk']) expect(told).toContain(part)
   const [backup] = readdirSync(copies)
   expect([copies, join(copies, backup, 'town.db'), join(town, 'town.db')].map(path => statSync(path).uid)).toEqual([owner, owner, owner])
+})
+
+test('a restore tells what was paid since the backup, also of a damaged town, and takes an old backup only by its name', async () => {
+  const copies = join(folder, 'copies')
+  let backend = await startBackend({ port: 0, dataFolder: town })
+  const run = (...words: string[]) => runCommand(backend, words)
+  moveMoney(backend.store, { from: outside, to: redpacketWallet(1), amount: 5000, reason: 'charge' })
+  const { id } = withdraw(backend.store, { ownerKind: 'partner', ownerId: 1, amount: 1000 })
+  run('pay-redpackets', '1', '3')
+  const held = () => balanceOf(backend.store, redpacketWallet(1))
+  const before = held()
+  const backup = backUp(town, copies)
+  const old = join(copies, '2026-01-02T03-00-00.000Z')
+  renameSync(backup, old)
+  run('pay-redpackets', '1', '9')
+  run('payout', String(id), 'paid')
+  run('pay-employee', '13800000005', '9', '夏青 $(id)', '中国农业银行', '6228480012345678')
+  run('plan', '1', '专业版')
+  const { id: referenceId } = backend.store.add(cardOrders, { memberId: 1, template: backend.store.first(cardTemplates, { shopId: 1 }) })
+  backend.store.add(wechatOrders, { paySign: 'known', purpose: 'card', referenceId, amount: 8800, state: 'paid', until: '' })
+  await backend.close()
+
+  const restored = (...words: string[]) => command('backups.mjs', ['restore', ...words], process.cwd(), { DATA: town })
+  expect(await restored(copies)).toMatch(/2026-01-02.* \d+ days older than the town, and nothing was restored/)
+  const whole = readFileSync(join(town, 'town.db'))
+  const told = await restored(old)
+  for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 1 专业版\n/, /¥88 by 小安.* to 1 安家茶/]) expect(told).toMatch(part)
+  expect(told).not.toContain('pay-redpackets 1 3')
+  expect(told).toContain(`${dayOf()} ${clockOf().slice(0, 2)}`)
+
+  writeFileSync(join(town, 'town.db'), whole.subarray(0, 4096))
+  expect(await restored(old)).toContain('Not all that was paid since 2026-01-02 11:00 can be read')
+  backend = await startBackend({ port: 0, dataFolder: town })
+  expect(held()).toBe(before)
+  await backend.close()
 })
 
 test('on a full disk each command says so', async () => {

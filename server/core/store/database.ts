@@ -190,6 +190,24 @@ export function copyFile(file: string, to: string) {
   checkFile(to)
 }
 
+/** Asks a file that may be damaged, which the questions call `main`, beside another state of the same town, `kept`. What can't be read is undefined. */
+export function compareFiles(file: string, kept: string, questions: string[]): (Row[] | undefined)[] {
+  if (!existsSync(file)) return questions.map(() => undefined)
+  const driver = new Driver(file)
+  const read = <Result>(ask: () => Result) => {
+    try {
+      return ask()
+    } catch {
+      return undefined
+    }
+  }
+  // Where some tables' names are lost, too, the others can still be read.
+  read(() => driver.exec(`pragma writable_schema = on; attach ${quoted(kept)} as kept`))
+  const answers = questions.map(sql => read(() => driver.prepare(sql).all([]) as Row[]))
+  driver.close()
+  return answers
+}
+
 /** Where the last ids that the town has given can't be read. */
 const FAR_AHEAD = 10_000
 

@@ -1,0 +1,62 @@
+/** What a restore makes the town forget, and its operator would pay a second time: it stands in the former town, and not in the backup. */
+import type { Fen } from '../../src/types/numbers'
+import { inYuan } from '../billing/money/amounts'
+import { compareFiles } from '../core/store/database'
+import { Locker } from '../core/store/locker'
+import { oneLine } from '../core/text'
+import { clockOf, dayOf } from '../core/town-time'
+import { isSameTown } from '../identity/accounts/secret'
+import { madeAt } from './backups'
+
+/** A word of a command. People have typed it, and the terminal would obey some of its signs. */
+const quoted = (word: string) => /^[\p{L}\p{N}.:-]+$/u.test(word) ? word : `'${oneLine(word).replaceAll('\'', '\'\\\'\'')}'`
+
+interface Noted { at: string; who: string; command: string; amount?: Fen; holder?: string; bank?: string; account?: string; reason?: string }
+
+/** What the operator had noted, by the command that notes it again. */
+const noted = [`
+  select at, (select name from shops where id = ownerId) as who, iif(purse = 'shop', 'pay-shop ', 'pay-redpackets ') || ownerId as command, -amount as amount
+  from main.moves where (purse = 'shop' and reason = 'settlement' or purse = 'redpackets' and reason = 'withdraw') and id > (select coalesce(max(id), 0) from kept.moves)`, `
+  select coalesce(was.paidAt, (select max(at) from moves where moves.reason = 'withdrawal' and referenceId = was.id)) as at, owners.name as who,
+    iif(known.id, 'payout ' || was.id || iif(was.state = 'paid', ' paid', ' refuse'), 'pay-employee ' || was.ownerKind || ':' || phone) as command,
+    iif(known.id, null, was.amount) as amount, iif(known.id, null, was.holder) as holder, iif(known.id, null, was.bank) as bank, iif(known.id, null, was.account) as account,
+    iif(was.state = 'rejected', was.reason, null) as reason
+  from main.withdrawals as was left join kept.withdrawals as known on known.id = was.id
+    join (select 'partner' as kind, id, name, phone from partners union all select 'employee', id, name, phone from employees) as owners on kind = was.ownerKind and owners.id = was.ownerId
+  where was.state = 'paid' and known.state is not 'paid' or was.state = 'rejected' and known.state <> 'rejected'`, `
+  select coalesce(was.refundedAt, was.paidAt) as at, shops.name as who, iif(was.state = 'success', 'plan ' || was.shopId || ' ' || was.name, 'refund-plan ' || was.shopId) as command
+  from main.operatorOrders as was left join kept.operatorOrders as known on known.id = was.id join shops on shops.id = was.shopId
+  where was.item = 'plan' and (was.state = 'success' and known.id is null or was.state = 'refunded' and known.state = 'success')`]
+
+interface Paid { at: string; amount: Fen; purpose: string; number: string; shopId: number; shop: string; member?: string }
+
+/** What came by WeChat. Whom the backup knows to be paying, the town asks after by itself. */
+const paid = `
+  select was.at, was.amount, purpose, was.number, shops.id as shopId, shops.name as shop, members.nickname || ' (' || coalesce(members.phone, members.id) || ')' as member
+  from main.wechatOrders as was left join cardOrders on purpose in ('card', 'recharge') and cardOrders.id = referenceId left join cards on cards.id = cardId left join members on members.id = cardOrders.memberId
+    left join operatorOrders on purpose = 'ai-pack' and operatorOrders.id = referenceId
+    left join shops on shops.id = coalesce(cards.shopId, template ->> 'shopId', operatorOrders.shopId, referenceId)
+  where was.state = 'paid' and purpose <> 'payment' and was.id > (select coalesce(max(id), 0) from kept.wechatOrders)`
+
+const at = (time: string | number) => `${dayOf(time)} ${clockOf(time)}`
+const inTime = <One extends { at: string }>(ones: One[]) => ones.sort((one, other) => one.at.localeCompare(other.at))
+
+/** `before` may be damaged: that is why most backups are restored. Nothing where it was another town, begun before this one was restored. */
+export function lostPayments({ backup, before }: { backup: string; before: string }, folder: string, secret = ''): string {
+  if (!isSameTown(before, folder)) return ''
+  const [customers, ...byHand] = compareFiles(`${before}/town.db`, `${folder}/town.db`, [paid, ...noted]) as [Paid[]?, ...(Noted[] | undefined)[]]
+  const locker = new Locker(secret)
+  const again = inTime(byHand.flatMap(rows => rows ?? [])).map(({ at: time, who, command, amount, holder, bank, account, reason }) => {
+    const words = [amount && String(inYuan(amount)), holder, bank, account && (locker.open(account) || 'ACCOUNT'), reason].flatMap(word => word ? quoted(word) : [])
+    return `  ${at(time)} ${oneLine(who)}: ${[command, ...words].join(' ')}`
+  })
+  const cards = inTime(customers?.filter(({ member }) => member) ?? []).map(({ at: time, amount, shopId, shop, member }) => `  ${at(time)} ¥${inYuan(amount)} by ${member} to ${shopId} ${shop}`)
+  const bought = inTime(customers?.filter(({ member }) => !member) ?? []).map(({ at: time, amount, shopId, shop, number }) => `  ${at(time)} ¥${inYuan(amount)} by ${shopId} ${shop}, order ${number}`)
+  const told = [
+    again.length && ['You had noted since that backup what follows. Once the town runs, note it again by the same commands, and transfer nothing twice:', ...again],
+    cards.length && ['Customers had bought or refilled cards, which their shops must make good:', ...cards],
+    bought.length && ['Shops had paid you for red packets or AI packs: give it back on WeChat Pay’s pages:', ...bought],
+    [customers, ...byHand].includes(undefined) && [`Not all that was paid since ${at(madeAt(backup))} can be read any more: look into the records of your bank and of WeChat Pay.`],
+  ].flatMap(lines => lines || [])
+  return (told.length ? told : ['Since that backup you had noted no payment.']).join('\n')
+}
