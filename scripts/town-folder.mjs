@@ -10,14 +10,20 @@ const SETTINGS = '.env'
 export function loadSettings() {
   if (!existsSync(SETTINGS)) return
   if (isRoot()) give(ownerOf('.'), SETTINGS)
+  const text = readSettings()
+  refuseBrokenLine(text)
+  for (const [name, value] of Object.entries(parseEnv(text))) process.env[name] ??= value
+}
+
+function readSettings() {
   try {
     // Keys stand in it.
     if (statSync(SETTINGS).mode & 0o077) chmodSync(SETTINGS, 0o600)
-    process.loadEnvFile(SETTINGS)
+    // Windows begins a text with a sign that nobody sees.
+    return readFileSync(SETTINGS, 'utf8').replace(/^\uFEFF/, '')
   } catch (error) {
     end(`${resolve(SETTINGS)} must belong to the town's own user (${error.code}): \`chown ${nameOf(ownerOf('.').uid)} ${resolve(SETTINGS)}\`, as root.`)
   }
-  refuseBrokenLine(readFileSync(SETTINGS, 'utf8'))
 }
 
 /** A line without "=", or with that of a Chinese keyboard, takes the next one into its name: without its DATA another town would be opened. */
@@ -48,7 +54,7 @@ export function giveToOwner(paths) {
 /** A town that root has begun, or written into, doesn't open for its own user any more. */
 export function refuseRoot() {
   const { uid } = ownerOf(townFolder())
-  if (isRoot() && uid) end(`The town in ${resolve(townFolder())} belongs to ${nameOf(uid)}, who couldn't go on with what root writes there. Start it as its service, or with \`runuser -u ${nameOf(uid)} -- npm start\`.`)
+  if (isRoot() && uid) end(`The town in ${resolve(townFolder())} belongs to ${nameOf(uid)}, who couldn't go on with what root writes there. Start it as its service with \`systemctl start vorlane\`, or with \`runuser -u ${nameOf(uid)} -- npm start\`.`)
 }
 
 function end(why) {

@@ -6,7 +6,7 @@ import { loadSettings, townFolder } from './town-folder.mjs'
 loadSettings()
 const reply = await tellTown(process.argv.slice(2))
 if (!reply) {
-  console.error(`The backend is not running in ${resolve(townFolder())}: start it with \`npm start\`, or name the town's folder in .env, such as DATA=/mnt/town.`)
+  console.error(`The backend is not running in ${resolve(townFolder())}: start it with \`systemctl start vorlane\` where it is a service, else with \`npm start\`. If it lies elsewhere, name its folder in .env, such as DATA=/mnt/town.`)
   process.exit(1)
 }
 // What goes into a file is an answer, never the reason why there is none.

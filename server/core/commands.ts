@@ -47,7 +47,7 @@ type Called = Pick<Shop, 'id' | 'name' | 'address'>
 
 export function numbersOf(store: Store, name: string, others: Called[] = []): string {
   const called = name ? [...others.filter(other => other.name.includes(name)), ...store.all(shops, sql`instr(${shops.name}, ${name})`, { limit: 10 })] : []
-  return called.length ? `\n${listed(called.map(({ id, name, address }) => `${id} ${name}, ${address}`), '')}` : ''
+  return called.length ? `\n${listed(called.map(({ id, name, address }) => [`${id} ${name}`, address].filter(Boolean).join(', ')), '')}` : ''
 }
 
 /** A resident by their phone or their number; one whose account went over into another one is found there. */

@@ -383,7 +383,8 @@ const command = (script: string, words: string[], cwd: string, env: object) => n
 })
 
 test('the settings in .env hold for the commands, too, and only the town’s own user reads them', async () => {
-  writeFileSync(join(folder, '.env'), `DATA=${town}\n`, { mode: 0o644 })
+  // As Windows writes it, with a sign that nobody sees.
+  writeFileSync(join(folder, '.env'), `\uFEFFDATA=${town}\r\n`, { mode: 0o644 })
   expect(await command('town.mjs', [], folder, { DATA: undefined })).toContain(`not running in ${town}:`)
   expect(await command('town.mjs', [], folder, { DATA: '/elsewhere' })).toContain('not running in /elsewhere:')
   expect(statSync(join(folder, '.env')).mode & 0o077).toBe(0)
