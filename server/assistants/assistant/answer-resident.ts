@@ -4,9 +4,10 @@ import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly } from '../../tools/hearing/words'
 import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
-import { readingsOf, toldBy } from '../talk/readings'
+import { hasWords } from '../talk/readings'
 import { refusalOf } from '../talk/refused'
-import type { Reading, Turn } from '../talk/turn'
+import type { Turn } from '../talk/turn'
+import { wholeOf } from '../talk/whole'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
 import { askShop } from './ask-of'
@@ -19,10 +20,9 @@ import { PLAIN } from './hear/heard'
 import { sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
 import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
-import { answerNext } from './next'
+import { answerNext, askedOfTheirs } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
-import { WHICH_SHOP } from './own/trouble'
 import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
@@ -89,59 +89,45 @@ export function noteTurn(conversation: Conversation, question: string, answer: s
   conversation.turns = [...conversation.turns, { question, answer, ...shown }].slice(-REMEMBERED)
 }
 
+const once = (suggestions: Answer['suggestions']) => suggestions.filter(({ text }, at) => suggestions.findIndex(other => other.text === text) === at)
+
 /** Their records tell several things together, unless they hold nothing of one. */
 const UNRECORDED = /App里没有记。/
 
-const once = (suggestions: Answer['suggestions']) => suggestions.filter(({ text }, at) => suggestions.findIndex(other => other.text === text) === at)
-
 /** Each question of one breath gets its own line: "我在松竹的卡还有多少钱，他们几点开门". */
 function answerBreath(asker: Asker, said: string, conversation: Conversation): Answer {
-  const all = questionsIn(plainly(said), true)
-  // "太慢了吧，有没有电话" asks once.
-  const asking = all.filter(part => !/^.{1,7}吧$/.test(part))
-  const parts = asking.length ? asking : all
   const talk = { ...conversation }
   const whole = answerInTalk(asker, said, conversation)
-  if (parts.length < 2 && all.length > 1) return answerInTalk(asker, parts[0], talk)
+  const parts = questionsIn(plainly(said), true)
   if (parts.length < 2 || whole.isOwn && !UNRECORDED.test(whole.text)) return whole
-  const isOfShop = whole.by === fromNamed.name || whole.by === fromOnlyOne.name
-  const told: Answer[] = []
-  for (const part of parts) {
+  const told = parts.map(part => {
     const answer = answerInTalk(asker, part, talk)
-    if (answer.isUnclear) return whole
-    told.push(answer)
     noteTurn(talk, part, answer.text, shownBy(answer))
-  }
+    return answer
+  })
   // One shop was asked for all of it, unless they speak of what they have there.
-  if (isOfShop && !told.some(({ isOwn }) => isOwn)) return whole
+  const isTogether = whole.by === fromNamed.name || whole.by === fromOnlyOne.name
+  if (told.some(({ isUnclear }) => isUnclear) || isTogether && !told.some(({ isOwn }) => isOwn)) return whole
   return { ...told[0], text: [...new Set(told.map(({ text }) => text))].join('\n'), suggestions: once(told.flatMap(({ suggestions }) => suggestions.slice(0, 2))) }
 }
 
-/** As the first reading that is understood. Who isn't understood gets a way on. */
+/** "推拿储值卡" */
+const THEIRS = /[^，。：；、（）]{0,8}(?:券|卡)|积分|订单|预约|余额|零钱|红包|帖子/
+
+/** Told by what was told last, or heard for itself: `next.ts` tells which. */
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
-  const next = answerNext(asker, said, conversation)
+  const text = wholeOf(said, conversation.turns, earsOf(asker))
+  const next = answerNext(asker, said, text, conversation)
   if (next) return { by: answerNext.name, ...next }
-  // Who was asked for the shop's name goes on with what they asked.
+  const alone = answerOf(asker, text, conversation)
+  // "怎么用" after their coupons.
   const last = conversation.turns.at(-1)
-  const open = conversation.turns.slice(-2).find(({ answer }) => answer.includes(WHICH_SHOP))
-  const asked = open && shopsNamed(asker.town, said).length ? answerOf(asker, { text: `${said}，${open.question}` }, conversation) : undefined
-  if (asked && !asked.isUnclear) return asked
-  let unclear: Answer | undefined
-  for (const reading of readingsOf(said, conversation.turns, earsOf(asker))) {
-    const told = answerOf(asker, reading, conversation)
-    if (!told.isUnclear) return told
-    unclear ??= told
-  }
-  const [thing] = last?.isOwn ? OWN.exec(last.question) ?? OWN.exec(last.answer) ?? [] : []
-  const ofOwn = thing && !said.includes(thing) ? answerOf(asker, { text: thing + said }, conversation) : undefined
-  return ofOwn && !ofOwn.isUnclear ? ofOwn : unclear!
+  const [thing] = alone.isUnclear && hasWords(text) && last?.isOwn && THEIRS.exec(`${last.answer}，${askedOfTheirs(conversation.turns)}`) || []
+  return thing ? answerOf(asker, thing + text, conversation) : alone
 }
 
-/** "怎么用" after their coupons. */
-const OWN = /券|卡|积分|订单|预约|余额|零钱|红包|帖子/
-
-function answerOf(someone: Asker, reading: Reading, conversation: Conversation): Answer {
-  const asked = askedBy(someone, reading, conversation)
+function answerOf(someone: Asker, text: string, conversation: Conversation): Answer {
+  const asked = askedBy(someone, text, conversation)
   for (const rule of inOrder) {
     const answer = rule(asked)
     if (answer) return { by: rule.name, ...answer }
@@ -150,8 +136,7 @@ function answerOf(someone: Asker, reading: Reading, conversation: Conversation):
   return { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
 }
 
-function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation: Conversation): ReadQuestion {
-  const text = earlier ? `${toldBy(earlier)}，${said}` : said
+function askedBy(someone: Asker, text: string, conversation: Conversation): ReadQuestion {
   // Who wants another shop than one asks as if that one weren't there: "除了安家茶还有哪家奶茶".
   const refused = shopsNamed(someone.town, read(text).without ?? '').map(({ shop }) => shop)
   const { town } = someone
@@ -163,7 +148,7 @@ function askedBy(someone: Asker, { text: said, earlier }: Reading, conversation:
   // "有几条新消息" asks no price.
   const isPrice = () => bill !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
-  return { asker, text, earlier: earlier ? { words: earlier, said } : undefined, names, isOfTown, conversation }
+  return { asker, text, names, isOfTown, conversation }
 }
 
 function fromOffers({ asker, text }: ReadQuestion): Answer | undefined {
@@ -183,13 +168,9 @@ function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {
   return answerNames(asker, text, names)
 }
 
-function fromOwn({ asker, text, earlier, isOfTown }: ReadQuestion): Answer | undefined {
-  if (isOfTown || !isKnown(asker)) return undefined
-  const [words, wishes] = [plainly(text), () => residents.hear(text).wishes]
-  const question = { text, words, said: read(words) }
-  // "在哪家" is asked of what they had spent there.
-  const more = earlier && tellMine(asker, { ...question, words: plainly(earlier.said), earlier: plainly(earlier.words) }, wishes())
-  return more ?? tellMine(asker, question, wishes())
+function fromOwn({ asker, text, isOfTown }: ReadQuestion): Answer | undefined {
+  const words = plainly(text)
+  return isOfTown || !isKnown(asker) ? undefined : tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes)
 }
 
 /** Asked of the shop that they mean, if that one tells of it. */

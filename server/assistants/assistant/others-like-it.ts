@@ -1,4 +1,4 @@
-/** Others like what was told last: another shop, something cheaper, or what they don't refuse. */
+/** Others like what was told last: what they looked for is looked for again, with what they say now. */
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import { budgetIn } from '../../tools/hearing/conditions'
@@ -17,8 +17,29 @@ import { lookFor } from './look-for'
 import type { Answer } from './reply'
 import { shownBy, type ToldLast } from './told-last'
 
-/** Of what they looked for, and what was told of it last. */
-export interface Looking { asker: Asker; conversation: Conversation; last?: ToldLast; text: string }
+export type Change = 'cheaper' | 'nearer' | 'others'
+
+export function tellOthers(asker: Asker, text: string, change: Change, conversation: Conversation, last?: ToldLast): Answer | undefined {
+  const named = last?.shop && !isFound(last.shop, asker, conversation) ? last.shop : undefined
+  const search = named ? searchLike(named) : conversation.search
+  if (!search) return undefined
+  const order = change === 'cheaper' && budgetIn(text) === undefined ? { order: 'cheap' as const } : {}
+  const refused = read(text).without
+  const wanted = { ...search, ...conditionsSaid(text, search.need), ...order, without: [...search.without, ...refused ? [refused] : []] }
+  const found = lookFor(named ? without(named, asker) : asker, wanted, conversation, change === 'others' && !named)
+  return last && order.order && isSame(last, found) ? tellCheapest(asker, last, found) : found
+}
+
+/** By their last search, and not by its name. */
+const isFound = ({ id }: Shop, { town }: Asker, { search, seen }: Conversation) =>
+  search !== undefined && seen.some(thing => thing.list === 'shops' ? thing.id === id : thing.list === 'products' && productsOf(town, id).some(product => product.id === thing.id))
+
+/** Of a shop that they named others of its kind are meant. */
+function searchLike(shop: Shop): Search | undefined {
+  const kind = kindOf(shop)
+  const meaning = kind && residentMeans(residents.offer(kind))
+  return meaning?.is === 'search' ? { ...meaning.search, ...conditionsIn('', [], read('')), need: needs.get(kind!), said: undefined } : undefined
+}
 
 /** What a shop is: 奶茶, 火锅. A restaurant that is called by no dish is like any other. */
 function kindOf({ name, tags, type, categoryId }: Shop): TownWish | undefined {
@@ -28,37 +49,14 @@ function kindOf({ name, tags, type, categoryId }: Shop): TownWish | undefined {
   return (known?.name ?? (isMeal ? '好吃的' : undefined)) as TownWish | undefined
 }
 
-/** What was told last was found by their last search, or it is a shop that they named: then others of its kind are meant. */
-function goOn({ asker, conversation, last }: Looking, change: (search: Search) => Search, more: boolean): Answer | undefined {
-  const { search, seen } = conversation
-  const isOf = (shop: Shop) => seen.some(({ list, id }) => list === 'shops' ? id === shop.id : list === 'products' && asker.town.products.some(product => product.id === id && product.shopId === shop.id))
-  if (search && (!last?.shop || isOf(last.shop))) return lookFor(asker, change(search), conversation, more)
-  const kind = last?.shop && kindOf(last.shop)
-  const meaning = kind && residentMeans(residents.offer(kind))
-  if (meaning?.is !== 'search') return undefined
-  const others = { ...asker, besides: last!.shop!.name, town: { ...asker.town, shops: asker.town.shops.filter(shop => shop !== last!.shop) } }
-  const told = lookFor(others, change({ ...meaning.search, ...conditionsIn('', [], read('')), need: needs.get(kind!), said: undefined }), conversation)
-  conversation.seen = [...conversation.seen, { list: 'shops', id: last!.shop!.id }]
-  return told
-}
+const without = (shop: Shop, asker: Asker): Asker => ({ ...asker, besides: shop.name, town: { ...asker.town, shops: asker.town.shops.filter(other => other !== shop) } })
 
-export const tellOthers = (looking: Looking): Answer | undefined => goOn(looking, search => search, true)
+/** Only what they say now: the rest stays as it was. */
+const conditionsSaid = (text: string, need?: Need): Partial<Search> =>
+  Object.fromEntries(Object.entries(conditionsIn(text, wordsIn(text), read(text), need)).filter(([, value]) => Array.isArray(value) ? value.length : value !== undefined))
 
-/** "不想吃烧烤" */
-export const tellWithout = (looking: Looking): Answer | undefined => goOn(looking, search => ({ ...search, ...namedIn(looking.text, search) }), true)
-
-const FEW = 3
-
-export function tellCheaper(looking: Looking, isOfPrice: boolean): Answer | undefined {
-  const { asker: { town }, text, last } = looking
-  const found = goOn(looking, search => ({ ...search, ...namedIn(text, search), ...isOfPrice && budgetIn(text) === undefined && { order: 'cheap' } }), false)
-  if (!found || !/便宜|贵/.test(text) || !last || !isSame(last, found)) return found
-  const { shop, product } = last
-  const isCheaper = ({ category, price }: Product) => category === product?.category && price < product.price
-  const cheaper = shop ? productsOf(town, shop.id).filter(isCheaper).toSorted((a, b) => a.price - b.price).slice(0, FEW) : []
-  if (cheaper.length) return { ...found, text: `${shop!.name}更便宜的有${cheaper.map(priced).join('、')}。`, told: cheaper[0] }
-  return { ...found, text: `没有更便宜的了${shop ? `，最便宜的就是${product ? priced(product) : shop.name}` : ''}。` }
-}
+/** "一百块左右的" */
+export const hasConditions = (text: string): boolean => Object.keys(conditionsSaid(text)).length > 0
 
 /** What was told before comes first again. */
 function isSame({ shop, product, shown }: ToldLast, found: Answer): boolean {
@@ -66,6 +64,13 @@ function isSame({ shop, product, shown }: ToldLast, found: Answer): boolean {
   return shop ? now.shopId === shop.id && (!product || now.product === product.name) : now.notes?.at(0)?.id === shown.id
 }
 
-/** Only what they say now: the rest stays as it was. */
-const namedIn = (text: string, { need }: Search): Partial<Search> =>
-  Object.fromEntries(Object.entries(conditionsIn(text, wordsIn(text), read(text), need)).filter(([, value]) => Array.isArray(value) ? value.length : value !== undefined))
+const FEW = 3
+
+/** The same shop may have something cheaper. */
+function tellCheapest({ town }: Asker, { shop, product }: ToldLast, found: Answer): Answer {
+  const isCheaper = ({ category, price }: Product) => category === product?.category && price < product.price
+  const cheaper = shop ? productsOf(town, shop.id).filter(isCheaper).toSorted((a, b) => a.price - b.price).slice(0, FEW) : []
+  if (cheaper.length) return { ...found, text: `${shop!.name}更便宜的有${cheaper.map(priced).join('、')}。`, told: cheaper[0] }
+  const [least] = shop ? productsOf(town, shop.id).toSorted((a, b) => a.price - b.price) : []
+  return { ...found, text: `没有更便宜的了${product ? `，最便宜的就是${priced(product)}` : least ? `，${shop!.name}里最便宜的是${priced(least)}` : ''}。` }
+}

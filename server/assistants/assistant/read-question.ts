@@ -6,8 +6,6 @@ import type { Named } from './hear/names'
 export interface ReadQuestion {
   asker: Asker
   text: string
-  /** The question before it, where only that says what this is about. */
-  earlier?: { words: string; said: string }
   /** The shops that it names. */
   names: Named[]
   /** Names a shop or asks a price, and says nothing of themselves. */

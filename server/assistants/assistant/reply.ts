@@ -20,7 +20,7 @@ export interface Answer {
   by?: string
   /** It tells of what they have themselves. */
   isOwn?: true
-  /** Their records hold nothing of it. */
+  /** Nothing of it stands in their records, or with the shop. */
   isMissing?: boolean
   /** It only asks back. */
   isUnclear?: true

@@ -24,38 +24,31 @@ export type ToldLast = { shop: Shop; /** One thing of it. */ product?: Product; 
 const ALIKE = 3
 
 /** An answer that showed nothing may name a shop: "你的推拿卡在松竹推拿". All their cards name none. */
-function namedIn({ town }: Pick<Asker, 'town'>, { answer, isOwn }: Turn): Shop | undefined {
-  const named = shopsLike(town, answer).filter(({ name }) => answer.includes(name)).sort((a, b) => answer.indexOf(a.name) - answer.indexOf(b.name))
-  return isOwn && named.length > 1 ? undefined : named.at(0)
+function shopOfTurn({ town }: Asker, { answer, shopId, notes, isOwn }: Turn): Shop | undefined {
+  const named = shopId || notes?.length ? [] : shopsLike(town, answer).filter(({ name }) => answer.includes(name))
+  return shopOf(town, shopId) ?? (isOwn && named.length > 1 ? undefined : named.at(0))
 }
 
-/** Of several neighbours or posts the one that has most to do with what they say. */
-function noteMeant({ store, town }: Asker, { notes = [] }: Turn, said: string): { note: Note; shown: Shown } | undefined {
-  const told = notes.flatMap(shown => {
-    const { list, id } = shown
-    const post = list === 'posts' && town.posts.find(one => one.id === id)
-    const service = list === 'services' && town.services.find(one => one.id === id)
+function notesOfTurn({ store, town }: Asker, { notes = [] }: Turn): { note: Note; shown: Shown }[] {
+  return notes.flatMap(shown => {
+    const post = shown.list === 'posts' && town.posts.find(({ id }) => id === shown.id)
+    const service = shown.list === 'services' && town.services.find(({ id }) => id === shown.id)
     return post ? [{ note: noteIn(store, post), shown }] : service ? [{ note: noteOfService(service), shown }] : []
   })
-  const pairs = pairsOf(said)
-  const like = ({ note }: typeof told[number]) => likenessTo(pairs, noteWords(note))
-  return told.toSorted((a, b) => like(b) - like(a)).at(0)
 }
 
+/** The last answer that showed something counts. Of several neighbours or posts they mean the one that has most to do with what they say. */
 export function toldLast(asker: Asker, turns: Turn[], said: string): ToldLast | undefined {
-  // "李姐电话多少": she was told beside the shop.
-  const recent = turns.slice(-RECENT).map(({ answer }) => answer).join()
-  const neighbour = asker.town.services.find(({ contactName, title }) => contactName.length > 1 && said.includes(contactName) && recent.includes(title))
-  if (neighbour) return { note: noteOfService(neighbour), shown: { list: 'services', id: neighbour.id } }
-  // "招保洁阿姨五名可以只做周末吗": whatever was told since.
-  const named = turns.slice(-RECENT).flatMap(turn => noteMeant(asker, turn, said) ?? []).findLast(({ note }) => said.includes(note.title))
-  if (named) return named
+  const pairs = pairsOf(said)
+  const like = ({ note }: { note: Note }) => likenessTo(pairs, noteWords(note))
   for (const turn of turns.slice(-RECENT).toReversed()) {
-    const shop = shopOf(asker.town, turn.shopId) ?? (turn.notes?.length ? undefined : namedIn(asker, turn))
-    const note = noteMeant(asker, turn, said)
+    const shop = shopOfTurn(asker, turn)
+    const note = notesOfTurn(asker, turn).toSorted((a, b) => like(b) - like(a)).at(0)
     // "露天那个温泉池子在哪里": a neighbour had told of it beside the shop.
-    if (shop && !(note && likenessTo(pairsOf(said), noteWords(note.note)) >= ALIKE)) return { shop, product: productsOf(asker.town, shop.id).find(({ name }) => name === turn.product) }
-    if (note) return note
+    if (note && (!shop || like(note) >= ALIKE)) return note
+    // Who speaks of their points means no shop that was told before.
+    if (!shop && turn.isOwn) return undefined
+    if (shop) return { shop, product: productsOf(asker.town, shop.id).find(({ name }) => name === turn.product) }
   }
   return undefined
 }

@@ -13,7 +13,7 @@ const DAY = /那一?天(?!.*我)|当天/
 const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[细小]?[伢娃]|媳妇|对象/
 
 /** "他有卡吗" after "消费最多的是谁" is "老徐有卡吗". */
-export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }: Ears): string {
+export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }: Pick<Ears, 'names' | 'told'>): string {
   const told = turns.map(({ answer }) => toldBy(answer))
   // What the last answer told of comes before what they asked, and that before older answers.
   const spoken = [...told.at(-1) ?? [], ...turns.map(({ question: asked }) => asked).toReversed(), ...told.toReversed().flat()]
@@ -29,7 +29,7 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   const spelled: [said: RegExp, find: () => string | undefined][] = [
-    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon')], [COUPON, () => last('coupon')],
+    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
   // "王姐电话多少" after 晒太阳的王姐 means her, whoever else is called so.

@@ -26,7 +26,7 @@ const filesOf = (whose: Listeners): string[] =>
   readdirSync(folderOf(whose)).sort().map(name => readFileSync(new URL(name, folderOf(whose)), 'utf8'))
 
 /** All that is learned: how an answer is worded changes nothing of it. */
-export const textsOf = (whose: Listeners): string[] => filesOf(whose).map(text => text.replace(/^=.*\n/gm, ''))
+const textsOf = (whose: Listeners): string[] => filesOf(whose).map(text => text.replace(/^=.*\n/gm, ''))
 
 const linesOf = (text: string) => text.split('\n').map(line => line.trim()).filter(Boolean)
 

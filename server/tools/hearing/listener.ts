@@ -1,7 +1,7 @@
 /** Hears what somebody wants: a wish is known by what people say who have it. */
 import { type Example, guess, type Learned, learnFrom } from './learn'
 import { learnOnce, readLearned } from './learned'
-import { type Lesson, lessonsOf, type Listeners, textsOf } from './lessons'
+import { type Lesson, lessonsOf, type Listeners } from './lessons'
 import { plainly, wordsIn } from './words'
 
 export interface Heard<Wish extends string> {
@@ -61,7 +61,7 @@ export class Listener<Wish extends string> {
 
   /** It takes seconds and much memory: a build does it, never the running town. */
   learn(lessons = this.lessons(this.whose)) {
-    learnOnce(this.name, [...textsOf(this.whose).map(this.standIns), ...lessons.map(({ wish }) => wish)], () => this.#knownFrom(lessons))
+    learnOnce(this.name, lessons.map(lesson => this.standIns(JSON.stringify(lesson))), () => this.#knownFrom(lessons))
   }
 
   #known(): Known<Wish> {

@@ -5,29 +5,24 @@ import { type Part, SPENDS } from '../../talk/parts'
 import { toldIn } from '../../talk/told'
 import type { Ears } from '../../talk/turn'
 import type { Asker } from '../asker'
-import { speaksOfTheirs } from '../own/whose'
 import { shopsLike, shopsNamed } from './names'
+import { isAsking } from './question'
 
 /** Words for what anything may have: they name no subject. */
-const ANYTHINGS = /^(?:附近|周边|关门|开门|钱|名字|电话|手机号?|价格?|价钱|地址|师傅|老师|阿姨|老板|队|数量|次数|个?人|家|东西|时候|时间|办法|车|位子?|优惠券?|券)$/
-/** "多长时间", "有没有热的" */
-const ASKING = /^(?:多[长久]|有没有)/
+const ANYTHINGS = /^(?:附近|周边|关门|开门|钱|名字|电话|手机号?|价格?|价钱|地址|师傅|老师|阿姨|老板|队|数量|次数|个?人|家|东西|时候|时间|办法|走路|车子?|位子?|优惠券?|券)$/
 
 /** What they look for by its name; what no list of needs knows is a thing all the same: 药店. */
 function thingsIn(text: string): string[] {
-  const isThing = (word: string) => isNoun(word) && !ANYTHINGS.test(word)
+  // "多长时间" and "哪个师傅好" name nothing.
+  const names = (word: string) => !ANYTHINGS.test(word) && !isAsking(word)
   const words = wordsIn(text.replace(SPENDS, '＊'))
-  const known = vocabulary().in(words).filter(({ word }) => word.length > 1 ? !ANYTHINGS.test(word) : isThing(word))
+  const known = vocabulary().in(words).filter(({ word }) => names(word) && (word.length > 1 || isNoun(word)))
   // "换把锁" are two words of one thing.
   const joined = known.reduce<string[]>((all, { word }) => text.includes(`${all.at(-1)}${word}`) ? [...all.slice(0, -1), `${all.at(-1)}${word}`] : [...all, word], [])
-  return joined.length ? joined : words.filter(word => word.length > 1 && isThing(word) && !ASKING.test(word))
+  return joined.length ? joined : words.filter(word => word.length > 1 && isNoun(word) && names(word))
 }
 
-/** "够做几次肩颈" after "我卡里还有多少钱" */
-const OF_HELD = /^(?:那?还?够|还能[用做喝吃剪洗])/
-const HELD = /卡|余额|还剩/
-
-export function earsOf({ town }: Asker): Ears {
+export function earsOf({ town }: Asker): Pick<Ears, 'names' | 'told'> {
   const neighbours = [...new Set(town.services.map(({ contactName }) => contactName))].filter(name => name.length > 1)
   const names = (text: string): Part[] => {
     const part = (kind: string) => (called: string): Part => ({ kind, called, at: text.indexOf(called) })
@@ -42,5 +37,5 @@ export function earsOf({ town }: Asker): Ears {
     const called = [...shopsLike(town, answer).map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
     return list.length > 1 && answer.includes('\n· ') || !called.length ? list : called
   }
-  return { names, told, bareIn: (text, last) => OF_HELD.test(text) && (HELD.test(last) || speaksOfTheirs(last)) ? 'way' : undefined, subject: ({ answer }) => told(answer).at(0) }
+  return { names, told }
 }

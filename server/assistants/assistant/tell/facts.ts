@@ -164,6 +164,8 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   return `这一点${shop.name}没写明，${callWords(shop, asker.now)}。`
 }
 
+const UNWRITTEN = /没写明/
+
 /** Nothing when the shop is gone since. `before` are its goods of which was told. */
 export function tellFact(asker: Asker, question: Question, before: Product[] = []): Answer | undefined {
   const { fact, of, search, also = [] } = question
@@ -173,8 +175,9 @@ export function tellFact(asker: Asker, question: Question, before: Product[] = [
   const named = wanted?.isNamed ? wanted.products : before
   const text = [question, ...also].map(({ search }) => search?.asked.text ?? '').join(' ')
   const jobs = jobsAsked(text, shop, asker)
+  const told = [...new Set([question, ...also].map(one => tellOne(asker, shop, one, named)))]
   return {
-    text: [...new Set([question, ...also].map(one => tellOne(asker, shop, one, named)))].join('\n'),
+    text: told.join('\n'), isMissing: told.every(one => UNWRITTEN.test(one)),
     ...named.length ? { products: named.slice(0, WARES) } : jobs.length ? {} : { shops: [shop] }, posts: jobs,
     suggestions: [
       ...jobs.slice(0, 1).map(job => opensPost('看这条招聘', job)), ...fact === 'booking' && shop.type === 3 ? booksAtHome(menuOf(shop, asker)) : [],

@@ -4,7 +4,6 @@ import { wordsIn } from '../../../tools/hearing/words'
 import type { Note } from '../community/notes'
 import { isSurely, lineThatAnswers } from '../find/line-that-answers'
 import type { Line } from '../find/lines'
-import { isSubject } from '../find/meanings'
 import { questionOf } from '../hear/question'
 import { factIn } from '../hear/sentence'
 import type { Answer } from '../reply'
@@ -33,16 +32,18 @@ const ask = ({ phone, whom }: Note) => phone ? `打电话问${whom}：${phone}` 
 /** What names it asks nothing: "奶茶店那个要健康证不". */
 const written = ({ title, lines }: Note, text: string): string | undefined => {
   const question = questionOf(wordsIn(text).filter(word => !title.includes(word)).join(''))
+  // "有什么要求": some lines begin with what they are.
+  const called = lines.filter(line => line !== title && question.words.some(word => word.length > 1 && line.startsWith(word)))
+  if (called.length) return called.join('，')
   const told = lines.map((line): Line => ({ text: line, from: 'intro' }))
   const line = lineThatAnswers(told, question)
   return line && isSurely(question, line) ? line.text : undefined
 }
 
-/** `isSure` wants only what stands there. */
-export function tellOfNote(note: Note, text: string, fact = factIn(wordsIn(text)), isSure = false): Answer | undefined {
-  // "通不了要钱不" asks for no price.
-  const isPlain = !isSure || !questionOf(text).topics.some(isSubject)
-  const told = (isPlain && fact && !HOW_LONG.test(text) && plain[fact]?.(note)) || written(note, text)
+/** What their words name comes before the `fact` that these are like; `isSure` wants only what stands there. */
+export function tellOfNote(note: Note, text: string, fact?: Fact, isSure = false): Answer | undefined {
+  const asked = isSure || HOW_LONG.test(text) ? undefined : factIn(wordsIn(text)) ?? fact
+  const told = asked && plain[asked]?.(note) || written(note, text)
   if (!told && isSure) return undefined
-  return { text: told ? `${note.title}：${told}。` : `这一点“${note.title}”没写明，${ask(note)}。`, suggestions: note.phone ? [calls(note.whom, note.phone)] : [] }
+  return { isMissing: !told, text: told ? `${note.title}：${told}。` : `这一点“${note.title}”没写明，${ask(note)}。`, suggestions: note.phone ? [calls(note.whom, note.phone)] : [] }
 }

@@ -71,7 +71,7 @@ export function spending(asker: Own, question: string) {
   const howPaid = ({ saved, means: own, charged }: Spent) => saved.length ? `${saved.join('，')}，${own ? means[own] : '当面'}付了${money(charged)}` : '没用券，零钱也没抵'
   return ownTable<Spent>('spending', {
     ...own, called: '消费', never: /ID|编号/i, unit: '次笔单回趟顿', isSum: true, none: '没花钱', usual: OF_ANY_TIME.test(question) ? EVER : lately(30),
-    said: /消费|花[了过掉的得钱]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|收[了过]?我?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/,
+    said: /消费|花[了过掉的得钱]?|用[了掉](?=多少|好多|几多)|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|收[了过]?我?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/,
     at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount),
     call: row => `${dayText(dayOf(row.at))}在${own.nameOf(row)}${row.title && `，${row.title}`}`,
     traits: [
@@ -80,7 +80,7 @@ export function spending(asker: Own, question: string) {
       { said: /^吃$|吃饭|吃喝|外[面头]吃|餐饮|吃的|吃东西/, called: '吃喝', not: '不是吃喝', is: ({ shopId }) => store.find(shops, shopId)?.type === RESTAURANT },
     ],
     values: [
-      { said: /花|消费|付|买|刷|收|钱|贵|便宜/, called: '花了', isPlain: true, unit: '元块', most: '花得最多', least: '花得最少', of: ({ amount, charged }) => isOfWay ? charged : amount },
+      { said: /花|用[了掉]|消费|付|买|刷|收|钱|贵|便宜/, called: '花了', isPlain: true, unit: '元块', most: '花得最多', least: '花得最少', of: ({ amount, charged }) => isOfWay ? charged : amount },
       { said: /[去来](?:得|过)|[勤常]|次数/, called: '去了', unit: '次回趟', most: '去得最多', least: '去得最少', of: () => 1 },
       { said: /(?:用?零钱|余额)抵[了过掉]?|抵[了过掉]/, called: '用零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
       { said: /[省减]|优惠/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ discount }) => discount },
