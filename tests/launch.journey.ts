@@ -155,8 +155,10 @@ test('a forced update can’t be put off, and ends once it is installed', async 
   expect(await asked.json()).toMatchObject({ data: { needUpdate: false } })
 })
 
-test('a merchant logs in from the chat, and is the member behind their shop as well', async ({ phone }) => {
+test('a merchant logs in from the chat, and the phone’s resident stays who they are', async ({ phone }) => {
+  await phone.login('member')
   await phone.open()
+  const resident = await phone.stored('memberToken')
   await phone.top.getByRole('button', { name: '商户中心' }).click()
   const login = dialog(phone, '商户登录')
   const submit = login.getByRole('button', { name: '登录', exact: true })
@@ -169,8 +171,9 @@ test('a merchant logs in from the chat, and is the member behind their shop as w
   await login.getByLabel('密码').fill('vorlane123')
   await submit.click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/ai-manager')
-  const whose = async (key: string) => phone.backend.tokens.read(atob((await phone.stored(key)).slice('B64:'.length)))
-  expect([await whose('merchantToken'), await whose('memberToken')]).toMatchObject([{ kind: 'merchant', id: 1 }, { kind: 'member', id: 2 }])
+  const merchant = atob((await phone.stored('merchantToken')).slice('B64:'.length))
+  expect(phone.backend.tokens.read(merchant)).toMatchObject({ kind: 'merchant', id: 1 })
+  expect(await phone.stored('memberToken')).toBe(resident)
 })
 
 test('a member sees at once that something has come for them', async ({ phone }) => {

@@ -230,6 +230,10 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     return (await send('business-notification/list', undefined, merchant)).data.list.slice(0, 2)
   }, [{ title: '合伙人的员工夏青修改了店铺', is_read: 0, content: expect.stringMatching(/^“金桂珍珠奶茶”的价格从¥15改为¥0.01\n“.+”的价格从¥17改为¥0.02\n“.+”已删除$/) }, { title: expect.not.stringContaining('夏青') }]],
   ['whose shop a phone number belongs to', resident, send => send(`quorvex-business/check-apply-status?phone=${backend.store.first(entryApplications, { standing: 'approved' })!.contactPhone}`), { apply_status: 0, business_name: '', business_id: 0 }],
+  ['the owner’s private login, by the password of their shop', guest, async send => {
+    const { data } = await send('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123' })
+    return Object.keys(data).filter(field => /token|member/.test(field))
+  }, ['token']],
   ['the owner’s pocket money, on the shop’s phone', merchant, async send => [
     await send('coupon/cash-balance'), await send('payment/create-order', { business_id: 15, amount: 5 }), await send('ai-chat/chat', { query: '我的余额还有多少' }),
   ], [{ status: 0 }, { status: 0 }, {}]],

@@ -72,8 +72,7 @@ export async function sendRecommendEngineFeedback(coupon_id: Id | undefined, act
 
 // Merchants, staff and their reports
 
-export const businessLogin = (username: string, password: string, device_id?: string) =>
-  apiPost(at.quorvexBusinessLogin, { username, password, device_id })
+export const businessLogin = (username: string, password: string) => apiPost(at.quorvexBusinessLogin, { username, password })
 
 // Calls that go around the client
 

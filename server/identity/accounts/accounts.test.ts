@@ -105,12 +105,11 @@ test('a guest who turns out to be a resident is one person: to the shops where t
   expect(faultsOfPurchases(store)).toEqual([])
 })
 
-test('it also goes with the resident whom a merchant’s login brings', async () => {
+test('it stays with the phone when a shop logs in there: its owner is a resident by a login of their own', async () => {
   const { data: guest } = await ask('auth/guest-login', { device_id: 'shop-phone' })
   give(20, guest.id)
-  const { data: { member_id } } = await ask('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123', device_id: 'shop-phone' })
-  const balances = [guest.id, member_id].map(id => balanceOf(backend.store, walletOf('member', id)))
-  expect(balances).toEqual([0, 100])
+  expect(await ask('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123', device_id: 'shop-phone' })).toMatchObject({ status: 1 })
+  expect(balanceOf(backend.store, walletOf('member', guest.id))).toBe(100)
 })
 
 test.each([

@@ -92,7 +92,6 @@ function byPhone(call: Call<MemberLogin>): Member {
 export const loginAs = (call: Call, member: Member) =>
   flat({ ...memberRecord(member), token: elsewhere<string>(), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
 
-/** Whatever kind of login brings the resident. */
 function bringGuest(call: Call<{ device_id?: Id }>, member: Member) {
   const guest = guestOf(call)
   if (guest && guest.id !== member.id) call.backend.takeAlong(call.store, guest, member)
@@ -136,7 +135,6 @@ interface Password {
   phone?: string
   mobile?: string
   password?: string
-  device_id?: Id
 }
 
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
@@ -188,14 +186,12 @@ function applicantAsked(store: Store, name: string): Stranger | undefined {
   return { id: `applicant ${id}`, passwordHash, whyClosed: standing === 'pending' ? '入驻申请还在审核，通过后就能登录' : `入驻申请未通过：${reason}` }
 }
 
-function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant | Stranger) {
+/** The shop's login alone: many hands know its password, and none of them should read or spend what its owner has. */
+function loginMerchant({ backend, store }: Call, merchant: Merchant | Stranger) {
   if ('whyClosed' in merchant) refuse(merchant.whyClosed)
-  const shop = call.store.find(shops, merchant.shopId) ?? refuse('商家不存在')
-  const member = call.store.find(members, merchant.memberId)
-  if (member) bringGuest(call, member)
-  const { tokens } = call.backend
+  const shop = store.find(shops, merchant.shopId) ?? refuse('商家不存在')
   return {
-    token: tokens.issue({ kind: 'merchant', id: merchant.id }),
+    token: backend.tokens.issue({ kind: 'merchant', id: merchant.id }),
     id: shop.id,
     business_id: shop.id,
     name: shop.name,
@@ -206,13 +202,6 @@ function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant | Stra
     logo: shop.logo,
     phone: merchant.phone,
     contact_phone: merchant.phone,
-    ...member && {
-      member_token: tokens.issue({ kind: 'member', id: member.id }),
-      member_id: member.id,
-      member_nickname: member.nickname,
-      member_avatar: member.avatar,
-      member_openid: member.openid,
-    },
   }
 }
 

@@ -1,5 +1,4 @@
-/** Logs a merchant in, and with them the member that their account is linked to. */
-import { getStorage } from '@/platform/storage'
+/** Logs a merchant in. They are a resident too, by a login of their own; a backend may send that along. */
 import type { MerchantInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { businessLogin } from '@/utils/api'
@@ -17,7 +16,7 @@ interface MerchantAccount extends MerchantInfo {
 
 /** A reply without a token counts as refused. */
 export async function loginAsMerchant(username: string, password: string): Promise<Reply> {
-  const reply: Reply<MerchantAccount> & MerchantAccount = await businessLogin(username, password, getStorage('device_id'))
+  const reply: Reply<MerchantAccount> & MerchantAccount = await businessLogin(username, password)
   const account = reply.data ?? reply
   const token = account.token || account.session_id
   const accepted = Number(reply.status) === 1 || reply.code === 200
