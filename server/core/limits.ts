@@ -10,6 +10,12 @@ export class Limits {
     if (!this.allows(what, most)) refuse(`操作太频繁，请在${clockOf(this.#uses.get(what)!.until)}以后再试`)
   }
 
+  /** Once less: it turned out to be right. */
+  takeBack(what: string) {
+    const known = this.#uses.get(what)
+    if (known) known.times--
+  }
+
   /** Counts once more, unless that is too often. */
   allows(what: string, most: number, times = 1, within = HOUR): boolean {
     const now = Date.now()

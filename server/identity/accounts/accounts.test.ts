@@ -127,10 +127,16 @@ test.each([
   expect(await login(names[0], 'vorlane123', '203.0.113.8')).toMatchObject({ status: 1 })
 })
 
-test('many who guess together are stopped too', async () => {
-  const login = (password: string, from: number) => ask('quorvex-business/login', { username: 'qingheshop', password }, '', `203.0.113.${from}`)
+test('many who guess together are stopped too, and lock out neither the shop where it is at home nor its owner elsewhere', async () => {
+  const login = (password: string, from: number, token?: string) => ask('quorvex-business/login', { username: 'qingheshop', password }, token, `203.0.113.${from}`)
+  const [home, elsewhere] = [100, 101]
+  await login('vorlane123', home)
   const tries = await Promise.all(Array.from({ length: 120 }, (_, time) => login('wrong', 10 + time % 20)))
   expect(tries.filter(({ msg }) => msg === '账号或密码错误')).toHaveLength(100)
+  backend.store.change(members, 11, { phone: '13800000006' })
+  const [owner, neighbour] = [11, 3].map(id => backend.tokens.issue({ kind: 'member', id }))
+  const told = [await login('vorlane123', home), await login('vorlane123', elsewhere), await login('vorlane123', elsewhere, neighbour), await login('vorlane123', elsewhere, owner)]
+  expect(told.map(({ status }) => status)).toEqual([1, 0, 0, 1])
 })
 
 test('from one address nobody tries a password on every account, nor guesses on behind invented names; the shop that is at home there still gets in', async () => {

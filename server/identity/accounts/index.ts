@@ -125,7 +125,7 @@ function notePlace(call: Call<{ city_code?: string; district_code?: string }>) {
   call.store.change(members, call.member.id, { lastPlace: placeOf(call) ?? refuse('缺少位置') })
 }
 
-/** Few for both together, so that a stranger doesn't lock the owner out; more for either alone. */
+/** Few for both together; more for either alone, which only counts where an account hasn't been logged into before. */
 const FOR_AN_ACCOUNT_FROM_AN_ADDRESS = 10
 const FOR_AN_ACCOUNT = 100
 const FROM_AN_ADDRESS = 50
@@ -138,7 +138,7 @@ interface Password {
 }
 
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
-function withPassword<Account extends { id: number | string; passwordHash: string }, Result>(
+function withPassword<Account extends { id: number | string; passwordHash: string; phone?: string }, Result>(
   asked: (call: Call<Password>) => Account | Account[] | undefined,
   enter: (call: Call<Password>, account: Account) => Result,
 ) {
@@ -147,11 +147,14 @@ function withPassword<Account extends { id: number | string; passwordHash: strin
     // Whatever it is called by, an account is the same.
     const name = `${call.context.req.path} ${accounts.map(({ id }) => `#${id}`).join() || call.text('username', 'phone', 'mobile')}`
     const from = `from ${call.address}`
-    const there = `${name} ${from}`
     const { guesses } = call.backend
-    const tries: [who: string, most: number][] = [[there, FOR_AN_ACCOUNT_FROM_AN_ADDRESS], [name, FOR_AN_ACCOUNT]]
-    // First of all: refused there, invented names can't push what is known of others out of the memory. Guests of a shop's network don't lock the shop out.
-    if (!guesses.isKnown(there)) tries.unshift([from, FROM_AN_ADDRESS])
+    // Whoever has proven the account's number on this phone has tries of their own, also beside a stranger in their shop's network.
+    const ownPhone = call.maybeMember?.phone
+    const isOwner = ownPhone !== undefined && accounts.some(({ phone }) => phone === ownPhone)
+    const there = `${name} ${isOwner ? 'by its owner' : from}`
+    const atHome: [who: string, most: number] = [there, FOR_AN_ACCOUNT_FROM_AN_ADDRESS]
+    // Wrong passwords elsewhere lock nobody out where they are at home. The address comes first: refused there, invented names can't push what is known of others out of the memory.
+    const tries: typeof atHome[] = isOwner || guesses.isKnown(there) ? [atHome] : [[from, FROM_AN_ADDRESS], atHome, [name, FOR_AN_ACCOUNT]]
     for (const [who, most] of tries) guesses.note(who, most)
     for (const account of accounts) {
       if (!await verifyPassword(call.text('password'), account.passwordHash)) continue

@@ -21,7 +21,10 @@ const MINUTE = 60_000
 const GOOD_FOR = 5 * MINUTE
 const MOST_TRIES = 5
 /** In an hour. One address may be that of a whole quarter; a number is one person's, who asks from another address than a stranger. */
-const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 10, toANumberFromAnAddress: 5 }
+const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 10, toANumberFromAnAddress: 5, toANumberAtAll: 20 }
+/** In a day from one address: each costs the operator money, and who only plays with them never types one in. */
+const UNUSED = 100
+const unusedFrom = (address: string) => `unused codes from ${address}`
 /** No carrier gives a number to somebody else sooner after it was given up. */
 const GIVEN_ANEW = 90 * DAY
 export const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text)
@@ -35,22 +38,25 @@ function phoneIn(call: Call<{ phone?: string }>): string {
 export function sendCode(call: Call<{ phone?: string }>) {
   const { store, backend } = call
   const phone = phoneIn(call)
-  const last = store.first(smsCodes, { phone }, '-id')
+  const from = call.address
+  const last = store.first(smsCodes, { phone, from }, '-id')
   if (last && Math.abs(Date.now() - Date.parse(last.at)) < MINUTE) refuse('验证码已发送，请稍后再试')
   call.limitStrangers('phone codes', CODES.fromAnAddress)
   call.limitLogin('phone codes', CODES.forALogin)
   call.limitAddress(`codes to ${phone}`, CODES.toANumberFromAnAddress)
-  const { code, asker } = codeTo(backend, phone)
+  if (!backend.limits.allows(unusedFrom(from), UNUSED, 1, DAY)) refuse('今天获取的验证码太多了，请明天再试')
+  // Strangers who ask use up what goes to a number, but not the first code of whoever hasn't asked yet.
+  const { code, asker } = codeTo(backend, phone, from, last ? CODES.toANumber : CODES.toANumberAtAll)
   return { asker, simulated_code: !backend.settings.sms && isSampleTown(store) ? code : undefined }
 }
 
 /** Sends it, where there is a service for that. */
-export function codeTo({ store, limits, settings: { sms } }: Backend, phone: string) {
-  limits.count(`codes to ${phone}`, CODES.toANumber)
+export function codeTo({ store, limits, settings: { sms } }: Backend, phone: string, from = '', most = CODES.toANumberAtAll) {
+  limits.count(`codes to ${phone}`, most)
   store.remove(smsCodes, lt(smsCodes.at, new Date(Date.now() - HOUR).toISOString()))
   const last = store.first(smsCodes, { phone }, '-id')
   // The same goes out again while it holds: a stranger who asks, too, makes nobody's code void.
-  const sent = store.add(smsCodes, { phone, code: last && !isOver(last) ? last.code : String(randomInt(1e6)).padStart(6, '0') })
+  const sent = store.add(smsCodes, { phone, from, code: last && !isOver(last) ? last.code : String(randomInt(1e6)).padStart(6, '0') })
   if (sms) store.afterwards(() => void sendSms(sms, phone, sent.code))
   return sent
 }
@@ -72,6 +78,8 @@ export function useCode({ store, limits }: Backend, phone: string, code: string,
   const sent = own ?? store.first(smsCodes, { phone }, '-id')
   if (!sent || isOver(sent) || !limits.allows(`tries of code ${sent.id} by ${own ? 'its asker' : 'others'}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
   if (sent.code !== code) refuse('验证码错误')
+  const used = store.all(smsCodes, { phone })
+  store.afterwards(() => { for (const { from } of used) limits.takeBack(unusedFrom(from)) })
   store.remove(smsCodes, { phone })
 }
 

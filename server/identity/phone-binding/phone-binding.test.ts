@@ -29,15 +29,16 @@ let backend: RunningBackend
 beforeAll(async () => {
   await new Promise<void>(resolve => void outside.listen(0, '127.0.0.1', resolve))
   const tells = `http://127.0.0.1:${(outside.address() as AddressInfo).port}`
-  backend = await startBackend({ port: 0, sample: false, settings: { sms: `${tells}/sms?mobile={phone}&text=您的验证码是{code}`, wechat: { id: 'town', secret: 'key', tells } } })
+  backend = await startBackend({ port: 0, sample: false, settings: { proxies: ['127.0.0.1'], sms: `${tells}/sms?mobile={phone}&text=您的验证码是{code}`, wechat: { id: 'town', secret: 'key', tells } } })
 })
 afterAll(async () => {
   await backend.close()
   outside.close()
 })
 
-async function ask(path: string, body: object, token = '') {
-  const response = await fetch(`${backend.url}/api/auth/${path}`, { method: 'POST', headers: { 'Content-Type': 'application/json', token }, body: JSON.stringify(body) })
+async function ask(path: string, body: object, token = '', from = '') {
+  const headers = { 'Content-Type': 'application/json', token, 'X-Forwarded-For': from }
+  const response = await fetch(`${backend.url}/api/auth/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
   return response.json()
 }
 
@@ -153,6 +154,19 @@ test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: u
     }
     return told.filter(({ status }) => status === 1).length
   }, 5],
+  ['the codes of a newcomer, by asking for them from elsewhere', 'strangers get ten, the newcomer theirs, and all together twenty', async () => {
+    const send = async (from: string) => {
+      backend.store.change(smsCodes, { phone: '13800005556' }, { at: new Date(Date.now() - 2 * 60_000).toISOString() })
+      return (await ask('send-bind-sms', { phone: '13800005556' }, '', from)).status as number
+    }
+    const counts: number[] = []
+    for (const places of [['1', '2', '3'], ['newcomer'], Array.from({ length: 15 }, (_, place) => `more ${place}`)]) {
+      let passed = 0
+      for (const place of places) for (let time = 0; time < (places.length === 3 ? 5 : 1); time++) passed += await send(place)
+      counts.push(passed)
+    }
+    return counts
+  }, [11, 1, 8]],
   ['a number of the finder for an account that has one, free or with an account', 'refused, with whom to ask; its own number isn’t', async () => {
     const [own, free, others] = ['13800006666', '13800006667', '13800001111']
     const { mid, session_id } = await ask('app-login', { phone: own, code: await codeFor(own) })
