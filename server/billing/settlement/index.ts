@@ -3,7 +3,8 @@ import type { Id } from '../../../src/types/id'
 import { area, get, post } from '../../core/area'
 import { type MerchantCall, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
-import { settlementAccounts } from './tables'
+import { tellAccount, usualAccount } from './account'
+import { type SettlementAccount, settlementAccounts } from './tables'
 
 declare module '../../core/calls' { interface Areas { settlement: typeof settlementAnswers } }
 export const settlementAnswers = area({
@@ -18,6 +19,18 @@ const kinds = {
   wechat: { name: '微信', icon: '💚' },
   alipay: { name: '支付宝', icon: '💙' },
   bank: { name: '银行卡', icon: '🏦' },
+}
+
+const tell = ({ backend: { locker }, store }: MerchantCall, title: string, { shopId, kind, holder, number, bank }: SettlementAccount) =>
+  tellAccount(store, shopId, title, [bank || kinds[kind].name, holder, locker.open(number)])
+
+/** The usual account changes also when the former one is deleted. */
+function tellUsual(call: MerchantCall, change: () => void) {
+  const { store, ownShop } = call
+  const before = usualAccount(store, ownShop.id)
+  change()
+  const usual = usualAccount(store, ownShop.id)
+  if (usual && usual.id !== before?.id) tell(call, '平台的付款以后转到另一个账户', usual)
 }
 
 const ownAccount = ({ store, ownShop }: MerchantCall, id: number | undefined) =>
@@ -48,19 +61,23 @@ function addAccount(call: MerchantCall<NewAccount>) {
   const holder = call.text('account_name') || refuse('请输入账户名称')
   const number = call.text('account_number') || refuse('请输入账号')
   const bank = kind === 'bank' ? call.text('bank_name') || refuse('请输入银行名称') : ''
-  const { id } = store.add(settlementAccounts, {
+  const account = store.add(settlementAccounts, {
     shopId: ownShop.id, kind, holder, number: backend.locker.lock(number), bank, branch: kind === 'bank' ? call.text('branch_name') : '',
     isDefault: !store.has(settlementAccounts, { shopId: ownShop.id }),
   })
-  return { id }
+  tell(call, '添加了收款账户', account)
+  return { id: account.id }
 }
 
 function deleteAccount(call: MerchantCall<{ id?: Id }>) {
-  call.store.remove(settlementAccounts, ownAccount(call, call.number('id')).id)
+  const { id } = ownAccount(call, call.number('id'))
+  tellUsual(call, () => void call.store.remove(settlementAccounts, id))
 }
 
 function setDefault(call: MerchantCall<{ id?: Id }>) {
   const { id, shopId } = ownAccount(call, call.number('id'))
-  call.store.change(settlementAccounts, { shopId, isDefault: true }, { isDefault: false })
-  call.store.change(settlementAccounts, id, { isDefault: true })
+  tellUsual(call, () => {
+    call.store.change(settlementAccounts, { shopId, isDefault: true }, { isDefault: false })
+    call.store.change(settlementAccounts, id, { isDefault: true })
+  })
 }

@@ -2,8 +2,10 @@
 import { industryOf } from '../../../src/shared/industries'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
+import { tellAccount } from '../../billing/settlement/account'
 import { shopCategories } from '../../catalog/shops/categories'
 import { newShopNumber } from '../../catalog/shops/changes'
+import { shops } from '../../catalog/shops/tables'
 import { waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { hashNewPassword } from '../../identity/accounts/passwords'
@@ -141,6 +143,7 @@ function askForPayment(call: Call<PaymentForm>, shopId: ShopId, photos: Partial<
     bankBranch: call.text('bank_branch'), bankRegion: call.text('bank_address_code'),
     documents: takeDocuments(call, shopId, photos),
   })
+  if (store.has(shops, shopId)) tellAccount(store, shopId, '已申请开通收款，结算到这个账户', [call.text('bank_name'), call.text('account_holder'), call.text('bank_account')])
   return { applyment_id: id, business_id: shopId }
 }
 
