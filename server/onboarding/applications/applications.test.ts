@@ -71,7 +71,7 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect(await standing(entry.linktel)).toBe(0)
 
   expect(await signAndSend({})).toMatchObject({ status: 1 })
-  expect(await signAndSend({ un: 'manji2' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
+  expect(await signAndSend({ un: 'manji2' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待。不是您申请的，请用这个手机号登录后再申请' })
   expect(await signAndSend({ linktel: '13800000022' })).toMatchObject({ status: 0, msg: '该登录账号已被使用，请换一个' })
   expect(await standing(entry.linktel)).toBe(1)
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请还在审核，通过后就能登录' })
@@ -125,6 +125,20 @@ const account = {
   account_holder: '周远航', bank_account: '6217002800000000021', bank_name: '中国建设银行', bank_branch: '',
 }
 
+test('somebody who only typed a number waits until its owner applies; then theirs is over', async () => {
+  const { store, tokens } = backend
+  const contact_phone = '13800000071'
+  const [owner, stranger, other] = [contact_phone, undefined, undefined].map(phone => tokens.issue({ kind: 'member', id: store.add(members, { nickname: '王七', phone }).id }))
+  const status = (token: string) => ask('quorvex-business/check-apply-status', undefined, token)
+  const sent = []
+  for (const token of [stranger, other, owner, owner]) {
+    sent.push((await ask('business/apply', { ...account, contact_phone }, token)).status)
+    if (token === stranger) expect(await status(owner)).toMatchObject({ apply_status: 1, can_replace: true })
+  }
+  expect(sent).toEqual([1, 0, 1, 0])
+  expect([await status(owner), await status(stranger)]).toMatchObject([{ apply_status: 1, can_replace: false }, { apply_status: 3 }])
+})
+
 test('a new shop that names its bank account opens with its payments and a password that is told once', async () => {
   const member = backend.tokens.issue({ kind: 'member', id: 3 })
   expect(await ask('business/apply', { ...account, idcard_front_local: await upload('document-idcard-front-zhou') }, member)).toMatchObject({ status: 1 })
@@ -132,7 +146,7 @@ test('a new shop that names its bank account opens with its payments and a passw
 
   const [, password] = /with (\S+),/.exec(runCommand(backend, ['approve', account.contact_phone]))!
   const { data } = await login(account.contact_phone, password)
-  expect(data).toMatchObject({ business_name: '远航自行车', business_type: 2, member_id: 3 })
+  expect(data).toMatchObject({ business_name: '远航自行车', business_type: 2 })
   expect(subMerchantOf(backend.store, Number(data.business_id))).toBeDefined()
   expect(await ask('business-notification/list', undefined, String(data.token))).toMatchObject({ data: { list: [{ title: '收款已开通' }] } })
   expect(await ask('merchant-onboarding/my-latest', undefined, String(data.token))).toMatchObject({ data: { status: 'APPROVED', sub_mch_id: expect.stringMatching(/^\d+$/) } })
@@ -149,7 +163,7 @@ test('a merchant applies for their own shop, hears why they were refused, and ca
   runCommand(backend, ['refuse', 'anjiacha', '身份证照片不清晰'])
   const { data: refused } = await ask('merchant-onboarding/my-latest', undefined, own)
   expect(refused).toMatchObject({ status: 'REJECTED', reject_reason: '身份证照片不清晰' })
-  expect(await ask('business-notification/list', undefined, own)).toMatchObject({ data: { list: [{ title: '收款申请未通过', content: '身份证照片不清晰。修改后可以重新申请。', is_read: 0 }, {}, {}, {}] } })
+  expect(await ask('business-notification/list', undefined, own)).toMatchObject({ data: { list: [{ title: '收款申请未通过', content: '身份证照片不清晰。修改后可以重新申请。', is_read: 0 }, { content: expect.stringMatching(/^中国建设银行 周远航，尾号0021。不是您本人操作的/) }, {}, {}, {}] } })
   expect(await ask(`merchant-onboarding/query/${refused.applyment_id}`, undefined, other)).toMatchObject({ status: 0 })
   expect(subMerchantOf(backend.store, 1)).toBeDefined()
 

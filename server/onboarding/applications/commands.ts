@@ -5,10 +5,11 @@ import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, shopNamed, shopNumberIn } from '../../core/commands'
 import type { Store } from '../../core/store'
+import { employees, members, partners } from '../../identity/accounts/tables'
 import { pathOf } from '../../tools/geography/regions'
 import { approve, decidedFor, lastFor, reject, waitingFor } from './decide'
 import { documentAddress } from './documents'
-import { entryApplications, paymentApplications, signatures } from './tables'
+import { type EntryApplication, entryApplications, paymentApplications, signatures } from './tables'
 
 export default {
   applications: {
@@ -33,6 +34,7 @@ export default {
       const { store } = backend
       const shopId = shopIdOf(backend, name)
       const before = subMerchantOf(store, shopId)
+      const { entry } = waitingFor(backend, shopId)
       const account = approve(backend, shopId, number)
       const called = `shop ${shopId}, ${store.find(shops, shopId)?.name}`
       const others = number ? otherShopsUnder(store, number, shopId) : []
@@ -42,6 +44,8 @@ export default {
       ].filter(Boolean)
       if (doubts.length) mustConfirm(sure, doubts.join('\n'))
       const told = [`Approved ${called}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`]
+      const typist = entry && typistOf(store, entry)
+      if (typist) told.push(`${typist} may know its password: call ${entry.contactPhone}, and make one for the merchant alone by \`new-password merchant ${shopId}\`.`)
       const paidUnder = subMerchantOf(store, shopId)
       if (paidUnder !== before) told.push(`Its customers' money goes to ${paidUnder}${before ? `, no longer to ${before}` : ''}.`)
       if (waitingFor(backend, shopId).payment) told.push(`Its payments wait for its number at WeChat Pay: \`approve ${shopId} NUMBER\`.`)
@@ -56,10 +60,19 @@ export default {
       const shopId = shopIdOf(backend, name)
       const { entry, payment } = waitingFor(backend, shopId)
       reject(backend, shopId, words.join(' ') || refuse('Why? The applicant is told.'))
-      return `Refused what shop ${shopId}, ${entry?.name ?? payment?.storeName}, had applied for. They read why, and can apply again.`
+      const told = entry && !entry.memberId && !entry.passwordHash ? `Nobody can tell them in the app: call ${[entry.contactName, entry.contactPhone].filter(Boolean).join(', ')}.` : 'They read why.'
+      return `Refused what shop ${shopId}, ${entry?.name ?? payment?.storeName}, had applied for. ${told} They can apply again.`
     },
   },
 } satisfies Commands
+
+/** Who won the shop for the town and typed its password, or sat beside whoever did; nobody where its merchant applied by their own number. */
+function typistOf(store: Store, { passwordHash, employeeId, partnerId, memberId, contactPhone }: EntryApplication): string | undefined {
+  const employee = store.find(employees, employeeId)
+  const scout = employee ?? store.find(partners, partnerId)
+  if (!scout || !passwordHash || store.find(members, memberId)?.phone === contactPhone && scout.phone !== contactPhone) return undefined
+  return `${employee ? "The partner's employee" : 'The partner'} ${scout.name} (${scout.phone})`
+}
 
 function otherShopsUnder(store: Store, number: string, shopId: ShopId): string[] {
   const ids = new Set(store.all(paymentApplications, { subMerchantId: number, standing: 'approved' }).map(paid => paid.shopId))

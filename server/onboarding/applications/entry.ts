@@ -12,9 +12,10 @@ import { employees, members, merchants, partners } from '../../identity/accounts
 import { placeToKeep } from '../../tools/geography/place'
 import { lookAfter } from '../partners/reach'
 import { applicantOf } from './applicant'
+import { reject } from './decide'
 import { takeDocuments } from './documents'
 import { takeSignatures } from './signing'
-import { entryApplications, type Standing } from './tables'
+import { type EntryApplication, entryApplications, type Standing } from './tables'
 
 const SHORTEST_PASSWORD = 6
 const LONGEST_INTRO = 200
@@ -30,8 +31,14 @@ export function applyStatus(call: Call<{ phone?: string }>) {
   const contactPhone = store.find(members, memberId)?.phone
   const own = store.first(entryApplications, { memberId }, '-id')
   const last = own || contactPhone && store.first(entryApplications, { contactPhone }, '-id') || undefined
-  return flat({ apply_status: last ? statusNumbers[last.standing] : 0, business_name: last?.name ?? '', business_id: last?.shopId ?? 0 })
+  return flat({
+    apply_status: last ? statusNumbers[last.standing] : 0, business_name: last?.name ?? '', business_id: last?.shopId ?? 0,
+    can_replace: last !== undefined && mayBeStrangers(last, memberId),
+  })
 }
+
+/** Somebody may only have typed the number of its owner, who is free to apply in their place. What a partner's people sent for the owner stays. */
+const mayBeStrangers = ({ memberId, standing, onBehalf }: EntryApplication, owner: MemberId) => standing === 'pending' && !onBehalf && memberId !== owner
 
 interface EntryForm {
   un: string
@@ -97,13 +104,18 @@ export const applyForEntry = waitFor(
 )
 
 /** One application of a person waits at a time, and a phone leads to one shop. Strangers have many phones, but not many addresses. */
-export function refuseSecond(call: Pick<Call, 'store' | 'limitStrangers' | 'limitLogin'>, contactPhone: string, memberId?: MemberId) {
+export function refuseSecond(call: Pick<Call, 'backend' | 'store' | 'caller' | 'limitStrangers' | 'limitLogin'>, contactPhone: string, memberId?: MemberId) {
   const { store } = call
   // Before anything is said of a phone.
   call.limitStrangers('applications', APPLICATIONS_AN_HOUR)
   call.limitLogin('applications', APPLICATIONS_AN_HOUR)
-  const waits = store.has(entryApplications, { contactPhone, standing: 'pending' }) || memberId && store.has(entryApplications, { memberId, standing: 'pending' })
-  if (waits) refuse('您已有入驻申请在审核中，请耐心等待')
+  const isOwner = memberId !== undefined && store.find(members, memberId)?.phone === contactPhone
+  const waiting = store.all(entryApplications, { contactPhone, standing: 'pending' })
+  const replaced = isOwner ? waiting.filter(sent => mayBeStrangers(sent, memberId)) : []
+  for (const { shopId } of replaced) reject(call.backend, shopId, '这个手机号的主人自己申请了')
+  const why = '您已有入驻申请在审核中，请耐心等待'
+  if (memberId && store.has(entryApplications, { memberId, standing: 'pending' })) refuse(why)
+  if (waiting.length > replaced.length) refuse(isOwner || call.caller?.kind === 'employee' ? why : `${why}。不是您申请的，请用这个手机号登录后再申请`)
   if (store.has(merchants, { phone: contactPhone })) refuse('该手机号已开通商户账号，请登录后再申请')
 }
 

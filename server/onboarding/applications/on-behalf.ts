@@ -55,7 +55,7 @@ function signUp(call: ScoutCall<WonShop>, passwordHash?: string): EntryApplicati
 
   const refused = former ?? store.first(entryApplications, { contactPhone, partnerId: scout.partnerId, standing: 'rejected' }, '-id')
   const fields = {
-    ...scout, contactPhone, username, passwordHash: passwordHash ?? null, type: industry.type, industryCode: industry.code, categoryId: categories[industry.code],
+    ...scout, onBehalf: true, contactPhone, username, passwordHash: passwordHash ?? null, type: industry.type, industryCode: industry.code, categoryId: categories[industry.code],
     name, address, contactName: call.text('contact_name'),
     standing: 'pending' as const, reason: null, decidedAt: null, at: new Date().toISOString(),
   }

@@ -2,7 +2,7 @@ import type { IdentityKind } from '../../../src/types/identity'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { BusinessType } from '../../catalog/shops/tables'
 import type { Row } from '../../core/store'
-import { id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
+import { flag, id, index, integer, number, older, real, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
 
 export type Standing = 'pending' | 'approved' | 'rejected'
 
@@ -63,10 +63,13 @@ export const entryApplications = table('entryApplications', {
   companyName: words(),
   /** Without one the account gets a password when it is made. */
   passwordHash: text(),
+  /** A partner's employee filled it in for the merchant. */
+  onBehalf: flag(),
 }, row => [
   index('entryApplications_phone').on(row.contactPhone), index('entryApplications_username').on(row.username),
   index('entryApplications_shop').on(row.shopId), index('entryApplications_partner').on(row.partnerId), index('entryApplications_employee').on(row.employeeId),
 ])
+older(entryApplications, { onBehalf: '"employeeId" is not null and "memberId" is null' })
 export type EntryApplication = Row<typeof entryApplications>
 
 /** A shop wants to be paid through the app. The newest one of a shop counts. */

@@ -176,7 +176,7 @@ test('a shop that is sent again, since its first password got lost with the answ
   const { data: { business_id } } = await apply(employee, { ...shop, login_password: 'seen by nobody' })
   expect(await apply(employee, { ...shop, store_name: '满记二店' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
   expect(await apply(employee, shop)).toMatchObject({ status: 1, data: { business_id } })
-  runCommand(backend, ['approve', 'manji2'])
+  expect(runCommand(backend, ['approve', 'manji2'])).toMatch(/The partner's employee \S+ \(13800000005\) may know its password: call 13800000062,.*`new-password merchant \d+`/)
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji2', password: 'jiaozi88' })).toMatchObject({ status: 1 })
 })
 
