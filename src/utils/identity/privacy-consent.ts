@@ -1,14 +1,26 @@
 import { privacyEdition, second } from '@/legal/editions'
+import { operator } from '@/legal/operator'
 import { getStorage, setStorage } from '@/platform/storage'
 import { openPage } from '@/utils/links'
 import { logger } from '@/utils/log'
 import { ui } from '@/utils/ui'
 
-/** Phones that agreed before editions were kept had read this one. */
-const EARLIEST = second.version
+/** Phones that agreed before editions were kept had read this one, whatever came later. */
+const EARLIEST = '2.0'
+
+const agreedEdition = () => getStorage('has_agreed_privacy') ? getStorage<string>('agreed_privacy_edition') ?? EARLIEST : undefined
 
 /** To the terms as they are now. */
-export const hasAgreedToPrivacy = () => Boolean(getStorage('has_agreed_privacy')) && (getStorage('agreed_privacy_edition') ?? EARLIEST) === privacyEdition
+export const hasAgreedToPrivacy = () => agreedEdition() === privacyEdition
+
+/** What is new to whoever has agreed before. */
+export function whatChangedInPrivacy(): string | undefined {
+  const agreed = agreedEdition()
+  if (!agreed || agreed === privacyEdition) return undefined
+  const { version, since } = second
+  if (agreed.split(' ')[0] !== version) return `隐私政策有了新版本（${version}），自${since}起生效，请您重新确认。`
+  return `您上次同意以后，隐私政策有了变化：您对AI说的话${operator.modelCompany ? `现在由${operator.modelCompany}的语言模型处理` : '不再交给其他公司处理'}。`
+}
 
 export function keepAgreement() {
   setStorage('has_agreed_privacy', true)
@@ -27,7 +39,7 @@ export async function ensurePrivacyConsent(): Promise<boolean> {
       cancelText: '查看协议',
     })
     if (agreed) {
-      setStorage('has_agreed_privacy', true)
+      keepAgreement()
       log.log('[隐私合规] 用户同意隐私政策')
     } else {
       await openPage('pages/privacy/policy', { type: 'privacy_policy' })
