@@ -157,7 +157,6 @@ test('a merchant applies for their own shop, hears why they were refused, and ca
   const { data: media } = await ask('wechat-pay-media/upload', form({ file: photo('document-idcard-front-zhou'), type: 'idcard_front' }))
   const application = { ...account, business_id: 1, id_card_front: media.media_id }
   expect(await ask('merchant-onboarding/apply', application, own)).toMatchObject({ status: 1, data: { business_id: 1 } })
-  expect(await ask('merchant-onboarding/apply', application, own)).toMatchObject({ status: 0, msg: '已有进件申请在审核中，请耐心等待' })
   expect(await ask('merchant-onboarding/apply', { ...application, business_id: 15 }, other)).toMatchObject({ status: 0, msg: '证件照片已失效，请重新上传' })
 
   runCommand(backend, ['refuse', 'anjiacha', '身份证照片不清晰'])

@@ -94,6 +94,7 @@ function whole(backend: Backend, shopId: ShopId): string {
     company: [payment?.companyName || entry?.companyName || party?.partyName, payment?.licenceNumber || entry?.licenceNumber || party?.partyCode],
     agent: payment?.agent && [payment.contactName, open(payment.agent.number), payment.agent.from, payment.agent.until],
     account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch, pathOf(payment.bankRegion).full_name],
+    papers: waiting.payment?.legalId === '' ? [`deleted after 30 days. If you still need them, \`refuse ${shopId} 请重新提交证件\`: its merchant applies again`] : undefined,
     decided: entry === waiting.entry && payment === waiting.payment ? undefined : [decidedFor(backend, shopId)],
     ...Object.fromEntries(Object.entries({ ...entry?.documents, ...payment?.documents }).map(([type, document]) => [type, [documentAddress(backend, document)]])),
   }

@@ -19,7 +19,7 @@ import { type EntryApplication, entryApplications, type Standing } from './table
 
 const SHORTEST_PASSWORD = 6
 const LONGEST_INTRO = 200
-const APPLICATIONS_AN_HOUR = 10
+export const APPLICATIONS_AN_HOUR = 10
 const statusNumbers: Record<Standing, number> = { pending: 1, approved: 2, rejected: 3 }
 
 export const applicationCategories = () => shopCategories.map(({ id, name }) => ({ id, name }))

@@ -6,7 +6,7 @@ import { DAY } from '../../core/town-time'
 import { removeFiles } from '../../tools/uploads/removal'
 import { documents, entryApplications, paymentApplications } from './tables'
 
-/** After the last decision: who was refused applies again by what is on record. */
+/** After the last decision: who was refused applies again by what is on record. Payments may wait for ever for their number: there it is after the shop opened or applied for them. */
 const KEPT_FOR = 30 * DAY
 
 /** Photos and numbers of people. The bank account stays, since the shop is paid there. */
@@ -15,9 +15,9 @@ export function forgetPapers(backend: Backend) {
   const before = new Date(Date.now() - KEPT_FOR).toISOString()
   const decided = store.db.all<{ shopId: ShopId }>(sql`
     select "shopId" from (
-      select "shopId", standing, coalesce("decidedAt", at) as at, "legalId" <> '' or documents <> '{}' as holds from ${entryApplications}
-      union all select "shopId", standing, coalesce("decidedAt", at), "legalId" <> '' or documents <> '{}' or agent is not null from ${paymentApplications}
-    ) group by "shopId" having max(holds) and not max(standing = 'pending') and max(at) < ${before}`).map(({ shopId }) => shopId)
+      select "shopId", standing = 'pending' as waits, coalesce("decidedAt", at) as at, "legalId" <> '' or documents <> '{}' as holds from ${entryApplications}
+      union all select "shopId", false, coalesce("decidedAt", at), "legalId" <> '' or documents <> '{}' or agent is not null from ${paymentApplications}
+    ) group by "shopId" having max(holds) and not max(waits) and max(at) < ${before}`).map(({ shopId }) => shopId)
   store.change(entryApplications, { shopId: decided }, { legalId: '', documents: {} })
   store.change(paymentApplications, { shopId: decided }, { legalId: '', documents: {}, agent: null })
 

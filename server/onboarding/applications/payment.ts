@@ -12,7 +12,7 @@ import { hashNewPassword } from '../../identity/accounts/passwords'
 import { isScout, type ScoutCall, scoutOf } from '../partners/reach'
 import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
-import { isLoginTaken, refuseSecond } from './entry'
+import { APPLICATIONS_AN_HOUR, isLoginTaken, refuseSecond } from './entry'
 import { keepTold, shopInQuestion, type WonShop } from './on-behalf'
 import { type DocumentType, entryApplications, type PaymentApplication, paymentApplications, type Standing } from './tables'
 
@@ -120,7 +120,9 @@ interface PaymentForm {
 
 function askForPayment(call: Call<PaymentForm>, shopId: ShopId, photos: Partial<Record<DocumentType, keyof PaymentForm>>) {
   const { store, backend: { locker } } = call
-  if (store.has(paymentApplications, { shopId, standing: 'pending' })) refuse('已有进件申请在审核中，请耐心等待')
+  call.limitLogin('payment applications', APPLICATIONS_AN_HOUR)
+  // The newest takes the place of the one that waits, whose papers may be gone.
+  store.remove(paymentApplications, { shopId, standing: 'pending' })
   const needed = (field: keyof PaymentForm, why: string) => call.text(field) || refuse(why)
   const { id } = store.add(paymentApplications, {
     shopId, memberId: applicantOf(call),

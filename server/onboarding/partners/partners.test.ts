@@ -106,23 +106,31 @@ test('papers go a month after the last decision, and the account is left for the
   expect(await look()).toEqual(kept)
   pass(29, {})
   expect(await look()).toEqual(kept)
-  store.change(paymentApplications, { shopId }, { standing: 'pending' })
+  store.change(entryApplications, { shopId }, { standing: 'pending' })
   pass(31, {})
+  expect((await look())[0]).toBe(1)
+  // Its payments wait for their number, maybe for ever.
+  store.change(entryApplications, { shopId }, { standing: 'approved' })
+  store.change(paymentApplications, { shopId }, { standing: 'pending', decidedAt: null, at: new Date(Date.now() - 29 * DAY).toISOString() })
+  letTimePass(backend)()
   expect((await look()).slice(0, 2)).toEqual(kept.slice(0, 2))
-  pass(31, { standing: 'approved' })
-  expect(await look()).toEqual([0, '', '0010'])
+  store.change(paymentApplications, { shopId }, { at: new Date(Date.now() - 31 * DAY).toISOString() })
+  letTimePass(backend)()
+  expect((await look()).slice(0, 2)).toEqual([0, ''])
+  expect(runCommand(backend, ['applications', String(shopId)])).toContain('papers: deleted after 30 days')
   await vi.waitFor(async () => expect(await backend.documents.read(name)).toBeUndefined())
   expect(accountOf(backend, shopId)).toContain('6222021800000000010')
   // Who corrects the shop needn't show them again.
   expect(await ask(employee, `partner-api/business/${shopId}`, { ...await read(), phone: '13800000061' }, 'PUT')).toMatchObject({ status: 1 })
 })
 
-test('a won shop gets its payments once, by the papers on record, and its merchant sees the same state', async () => {
+test('a won shop gets its payments once, by the newest application and the papers on record, and its merchant sees the same state', async () => {
   const { data: before } = await ask(employee, 'partner-api/business/31')
   expect(before).toMatchObject({ apply_status: 'approved', wx_sub_mchid: '', submitted_at: '' })
   expect(await apply(otherEmployee, { business_id: 31 })).toMatchObject({ status: 0, msg: '商家不存在' })
   expect(await apply(partner, { business_id: 31 })).toMatchObject({ status: 1, data: { business_id: 31 } })
-  expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 0, msg: '已有进件申请在审核中，请耐心等待' })
+  expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 1 })
+  expect(backend.store.count(paymentApplications, { shopId: 31, standing: 'pending' })).toBe(1)
   // What was typed needn't be typed again.
   runCommand(backend, ['refuse', '31', '门头照片不清晰'])
   const { contact_name, contact_phone, business_license_no } = newShop
@@ -130,7 +138,7 @@ test('a won shop gets its payments once, by the papers on record, and its mercha
   expect(await apply(partner, { business_id: 31 })).toMatchObject({ status: 1 })
   runCommand(backend, ['approve', '31'])
   expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 0, msg: '该商家已开通收款' })
-  expect((await ask(partner, 'partner-api/dashboard?partner_id=1')).data).toMatchObject({ month_onboarding: 4, employee_count: 4 })
+  expect((await ask(partner, 'partner-api/dashboard?partner_id=1')).data).toMatchObject({ month_onboarding: 2, employee_count: 4 })
 })
 
 test('basic data are corrected by whoever looks after the shop', async () => {
