@@ -1,5 +1,6 @@
 /** Members and products of the shop that a question names. */
 import { and, eq, exists, gt, isNotNull, or, sql } from 'drizzle-orm'
+import { operator } from '../../../src/legal/operator'
 import type { MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
@@ -118,10 +119,13 @@ export function workerNamed(store: Store, shop: Shop, question: string): string 
   return worker && (WORK.test(question) || !memberNamed(store, shop, question)) ? worker.name : undefined
 }
 
-/** Who won the shop for the operator: whatever no page does, they see to. */
+/** Only the operator closes shops and gives new passwords. */
+export const platform = `平台（邮箱${operator.email}）`
+
+/** Who won the shop for the operator: whatever no page does, they see to, as long as they are a partner. */
 export function partnerOf(store: Store, { id: shopId }: Shop): string {
   const partner = store.find(partners, store.first(entryApplications, { shopId, standing: 'approved' })?.partnerId)
-  return partner ? `合伙人${partner.name}（电话${partner.phone}）` : '帮你入驻的合伙人'
+  return partner?.active ? `合伙人${partner.name}（电话${partner.phone}）` : platform
 }
 
 /** Who wrote of the shop needn't belong to it: "半夜饿了那条差评". */

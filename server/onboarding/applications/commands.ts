@@ -71,7 +71,7 @@ function typistOf(store: Store, { passwordHash, employeeId, partnerId, memberId,
   const employee = store.find(employees, employeeId)
   const scout = employee ?? store.find(partners, partnerId)
   if (!scout || !passwordHash || store.find(members, memberId)?.phone === contactPhone && scout.phone !== contactPhone) return undefined
-  return `${employee ? "The partner's employee" : 'The partner'} ${scout.name} (${scout.phone})`
+  return `${employee ? 'The partner\'s employee' : 'The partner'} ${scout.name} (${scout.phone})`
 }
 
 function otherShopsUnder(store: Store, number: string, shopId: ShopId): string[] {

@@ -4,6 +4,7 @@
  */
 import { bestOf, bestTwo, couponFor } from '../advice/usual'
 import { tellFigures } from '../figures'
+import { platform } from '../people-and-goods'
 import type { Question } from '../question'
 import { tellHealth } from '../standing'
 import { commissionIn, owedBesides } from '../ways/money'
@@ -11,7 +12,7 @@ import { commissionIn, owedBesides } from '../ways/money'
 /** What they are called by for short. */
 export const values: Record<string, (asked: Question) => string> = {
   券: couponFor, 招牌: bestOf, 招牌两样: bestTwo, 健康度: tellHealth,
-  佣金: commissionIn, 平台另外转的: owedBesides,
+  佣金: commissionIn, 平台另外转的: owedBesides, 平台: () => platform,
 }
 
 const namedBy = ({ goods, worker }: Question): [place: string, name?: string][] => [['商品名', goods?.rows[0].name], ['员工名', worker]]
