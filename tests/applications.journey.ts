@@ -152,6 +152,8 @@ test('a merchant applies for payments, corrects what was refused, and shows thei
   await fill(phone, { 开户人姓名: '周远航', 银行卡号: '6217002800000000021', 开户银行: '中国建设银行' })
   await phone.top.getByRole('checkbox').click()
   await phone.top.getByRole('button', { name: '提交申请' }).click()
+  await expect(phone.page.getByRole('dialog', { name: '等待审核' })).toContainText('站内信')
+  await phone.page.getByRole('button', { name: '知道了' }).click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/business/onboarding-status')
   await expect(phone.top).toContainText('审核中')
 
