@@ -10,7 +10,7 @@ import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { phoneFor } from '../../loyalty/members/membership'
 import { hasBegun, hasEnded } from '../../promotion/coupons/period'
-import { beginText, couponValue, heldCoupon, termsText } from '../../promotion/coupons/record'
+import { beginText, couponValue, giftText, heldCoupon, termsText } from '../../promotion/coupons/record'
 import { spendCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
 import { finishOrder } from '../orders/finish'
@@ -80,7 +80,7 @@ function takeCouponAsOrder(store: Store, shopId: ShopId, code: string) {
 function takeOrderAsCoupon(store: Store, shopId: ShopId, code: string): TakenAtDesk {
   const { taken, verify_code, pay, paid } = takeOrder(store, shopId, code)
   const order = store.find(orders, taken.orderId)!
-  return { taken, coupon_name: linesText(order) || serviceText(store, order), discount_desc: pay, coupon_code: verify_code, paid }
+  return { taken, coupon_name: [linesText(order) || serviceText(store, order), giftText(store, order.claimId)].filter(Boolean).join('\n'), discount_desc: pay, coupon_code: verify_code, paid }
 }
 
 function takeOrder(store: Store, shopId: ShopId, code: string) {
