@@ -12,7 +12,7 @@ import { DAY } from '../../core/town-time'
 import { stageOf } from '../../loyalty/customers/standing'
 import { membersOf } from '../../loyalty/members/membership'
 import type { ShopMember } from '../../loyalty/members/tables'
-import { withoutCouponYet } from '../../messaging/notices/send'
+import { countSending, withoutCouponYet } from '../../messaging/notices/send'
 import { openCouponsOf } from '../../promotion/coupons/record'
 import type { Coupon } from '../../promotion/coupons/tables'
 import { shopInWords } from '../../promotion/offers/shop-in-words'
@@ -149,7 +149,9 @@ function execute(call: MerchantCall<{ plan_id: Id }>) {
   if (state !== 'confirmed') refuse(state === 'pending' ? '请先确认方案' : '方案已经执行过了')
   const members = aimedAt(store, ownShop.id, kind)
   if (!members.length) refuse('现在没有符合条件的会员')
-  const sent = sendAiNotices(call.backend, ownShop.id, { title, text, coupon: promisedCoupon(store, plan), from: { planId: id } }, members.map(member => ({ member })))
+  const coupon = promisedCoupon(store, plan)
+  countSending(store, ownShop.id)
+  const sent = sendAiNotices(call.backend, ownShop.id, { title, text, coupon, from: { planId: id } }, members.map(member => ({ member })))
   store.change(actionPlans, id, { state: 'completed', aimedAt: members.length })
   return { message: sent < members.length ? `已发送${sent}人，${members.length - sent}人因限额跳过` : `已发送${sent}人` }
 }

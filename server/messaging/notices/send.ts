@@ -30,9 +30,8 @@ export function sendByHand(call: MerchantCall<{ title: string; content: string }
   const text = call.text('content') || refuse('请输入通知内容')
   if (title.length > LONGEST_TITLE) refuse(`标题不能超过${LONGEST_TITLE}字`)
   if (text.length > LONGEST) refuse(`内容不能超过${LONGEST}字`)
-  checkLimits(store, shop.id)
+  countSending(store, shop.id)
   const readers = readersOf(call)
-  store.add(sendings, { shopId: shop.id })
   return { count: sendNotice(call.backend, shop, { title, text, coupon: couponOf(call, shop) }, readers) }
 }
 
@@ -53,10 +52,12 @@ export function countReaders(call: MerchantCall<Readers>) {
   return { chosen: chosenOf(call).length, count, coupons: Math.min(count, coupon ? batchesLeft(coupon) : 0) }
 }
 
-function checkLimits(store: Store, shopId: ShopId) {
+/** Whether its merchant writes it, or has the app write. */
+export function countSending(store: Store, shopId: ShopId) {
   const since = (at: string) => store.count(sendings, [{ shopId }, gte(sendings.at, at)])
   if (since(startOf(dayOf())) >= A_DAY) refuse(`今日已发送${A_DAY}条站内信，已达每日上限`)
   if (since(startOfMonth()) >= A_MONTH) refuse(`本月已发送${A_MONTH}条站内信，已达每月上限`)
+  store.add(sendings, { shopId })
 }
 
 function couponOf(call: Call<Readers>, shop: Shop): Coupon | undefined {
@@ -104,4 +105,10 @@ export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'
   const notice = store.add(notices, { ...letter, memberId })
   if (sockets.reaches(memberId)) sockets.toMember(memberId, 'notice_message', receivedNotice(store, notice))
   return notice
+}
+
+/** What happens to somebody's own things at a shop: the whole day stands in one notice, which comes anew with each change. So nobody is flooded by it. */
+export function tellAnew(backend: Backend, memberId: MemberId, letter: Omit<NewRow<typeof notices>, 'memberId'>) {
+  backend.store.remove(notices, [{ shopId: letter.shopId, memberId, title: letter.title }, gte(notices.at, startOf(dayOf()))])
+  tellMember(backend, memberId, letter)
 }

@@ -1,4 +1,5 @@
 /** A shop's red packets: its wallet, its campaigns, what the AI may give by itself, and one for a single member. */
+import { gte } from 'drizzle-orm'
 import { PACKET_USE } from '../../../src/shared/coupon'
 import { fenToYuan } from '../../../src/shared/format'
 import type { Fen, MemberId, ShopId, Yuan } from '../../../src/types/numbers'
@@ -10,10 +11,11 @@ import { refuseClosed } from '../../catalog/shops/closed'
 import { area, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
-import { timeText } from '../../core/town-time'
+import { dayOf, startOf, timeText } from '../../core/town-time'
 import { isFrozen } from '../../identity/appeals/frozen'
 import { membership } from '../../loyalty/members/membership'
 import { tellMember } from '../../messaging/notices'
+import { notices } from '../../messaging/notices/tables'
 import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { campaignsOf, checkPlace, createCampaign, listCampaigns, showOverview, stopCampaign } from './campaigns'
 import { campaigns, type PacketSettings, packetSettings } from './tables'
@@ -138,6 +140,10 @@ function openAiCampaign(store: Store, shopId: ShopId) {
   }
 }
 
+/** Each comes with a letter, and with words of the shop. */
+const PACKETS_A_DAY = 3
+const LETTER = '您收到一个红包'
+
 function sendToOne(call: MerchantCall<{ member_id: MemberId | string; amount: Yuan; remark?: string }>) {
   const { store } = call
   const shop = call.ownShop
@@ -145,10 +151,12 @@ function sendToOne(call: MerchantCall<{ member_id: MemberId | string; amount: Yu
   const amount = call.fen('amount') || refuse('请输入红包金额')
   if (amount > LARGEST_PACKET) refuse(`不能超过平台限制¥${yuanWords(LARGEST_PACKET)}`)
   if (isFrozen(store, member.memberId)) refuse('该会员暂时不能领取红包')
+  const had = store.count(notices, [{ memberId: member.memberId, shopId: shop.id, title: LETTER }, gte(notices.at, startOf(dayOf()))])
+  if (had >= PACKETS_A_DAY) refuse(`今天已给该会员发过${PACKETS_A_DAY}个红包，请明天再发`)
   const remark = call.text('remark').slice(0, 50)
   sendPacket(store, shop.id, member.memberId, amount, remark || `${shop.name}的红包`)
   const text = `${remark && `${remark}\n`}${yuanWords(amount)}元已存入您的余额，${PACKET_USE}。`
-  tellMember(call.backend, member.memberId, { shopId: shop.id, title: '您收到一个红包', text })
+  tellMember(call.backend, member.memberId, { shopId: shop.id, title: LETTER, text })
 }
 
 /** Straight from a shop's wallet into a member's balance; refuses what the wallet doesn't hold. */
