@@ -7,7 +7,7 @@ import { expect, test } from 'vitest'
 const layers = ['runtime', 'assistants', 'back-office', 'messaging', 'loyalty', 'sales', 'promotion', 'onboarding', 'identity', 'catalog', 'billing', 'tools', 'core']
 /** Who calls upwards all the same. */
 const known = [
-  'applications → member-tags', 'applications → notices', 'redpackets → notices', 'applications → operator-notices', 'partners → operator-notices', 'settlement → operator-notices', 'shops → offers', 'uploads → applications', 'health → customers',
+  'applications → member-tags', 'applications → notices', 'redpackets → notices', 'cards → notices', 'applications → operator-notices', 'partners → operator-notices', 'settlement → operator-notices', 'shops → offers', 'uploads → applications', 'health → customers',
   // Whether somebody is known to a shop, its list of members tells.
   'relations → members', 'redpackets → members', 'payments → members', 'write-offs → members', 'phone-binding → members',
   // The operator hears which coupons stay behind when two accounts are joined.

@@ -1,24 +1,42 @@
 /** The shop's side of a card in somebody's hand: given out, looked up, and used. */
+import { gte } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { MemberId, Yuan } from '../../../src/types/numbers'
-import { type Call, type MerchantCall, refuse } from '../../core/call'
+import { inYuan } from '../../billing/money/amounts'
+import { type Backend, type Call, type MerchantCall, refuse } from '../../core/call'
+import { clockOf, dayOf, startOf } from '../../core/town-time'
+import { tellAnew } from '../../messaging/notices/send'
 import { membership, notePhone } from '../members/membership'
 import { issueCard, useCard } from './holding'
-import { cardRecord, holderRecord } from './record'
-import { type Card, cards, cardTemplates } from './tables'
+import { cardKindNames, cardRecord, holderRecord } from './record'
+import { type Card, type CardMove, cardMoves, cards, cardTemplates } from './tables'
 import { isOffered } from './trades'
 
-export const showCard = (call: Call<{ card_no: string }, 'merchant' | 'staff'>) => ({ card: deskRecord(call, cardAtCounter(call)) })
+export const showCard = (call: MerchantCall<{ card_no: string }>) => ({ card: deskRecord(call, cardAtCounter(call)) })
 
-/** Answers with what is left, so that nobody has to calculate. */
-export function takeFromCard(call: Call<{ card_no: string; amount?: Yuan; remark?: string }, 'merchant' | 'staff'>) {
+/** Answers with what is left, so that nobody has to calculate. Who has seen a card's number could use it: its merchant alone does, and its holder hears of it. */
+export function takeFromCard(call: MerchantCall<{ card_no: string; amount?: Yuan; remark?: string }>) {
   const card = cardAtCounter(call)
   const used = useCard(call.store, card, {
     amount: card.kind === 1 ? call.fen('amount') : undefined,
     remark: call.text('remark').slice(0, 100),
-    staffId: call.caller?.kind === 'staff' ? call.caller.id : undefined,
   })
+  tellUses(call.backend, card)
   return { card: deskRecord(call, used) }
+}
+
+const MOST_TOLD = 20
+
+/** In no words of the shop's: this is no letter of theirs. */
+function tellUses(backend: Backend, { shopId, memberId }: Card) {
+  const { store } = backend
+  const today = store.all(cardMoves, [{ shopId, memberId, kind: 'use' }, gte(cardMoves.at, startOf(dayOf()))], { order: '-id', limit: MOST_TOLD })
+  const told = (move: CardMove) => {
+    const { kind, number } = store.find(cards, move.cardId)!
+    const used = { 1: `用去¥${inYuan(-move.amount)}，还剩¥${inYuan(move.balance)}`, 2: `用去1次，还剩${move.usesLeft}次`, 3: '到店使用' }[kind]
+    return `${clockOf(move.at)} ${cardKindNames[kind]}（尾号${number.slice(-4)}）${used}`
+  }
+  tellAnew(backend, memberId, { shopId, title: '会员卡使用提醒', text: [...today.map(told), '不是您本人使用的，请联系商家。'].join('\n') })
 }
 
 /** Nothing is paid here for it. */
@@ -35,10 +53,10 @@ export function issueByHand(call: MerchantCall<{ card_template_id: Id; member_id
   return { card: deskRecord(call, card) }
 }
 
-function cardAtCounter(call: Call<{ card_no: string }, 'merchant' | 'staff'>): Card {
+function cardAtCounter(call: MerchantCall<{ card_no: string }>): Card {
   const number = call.code('card_no') || refuse('请输入卡号')
   const card = call.store.first(cards, { number }) ?? refuse('未找到该会员卡')
-  return card.shopId === call.counterShop.id ? card : refuse('该卡不是本店的会员卡')
+  return card.shopId === call.ownShop.id ? card : refuse('该卡不是本店的会员卡')
 }
 
 /** Here an expired card still counts as switched on: the desk tells the two apart. */
