@@ -9,7 +9,7 @@ import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { Store, Where } from '../../core/store'
 import { DAY } from '../../core/town-time'
-import { merchants } from '../../identity/accounts/tables'
+import { ownsShop } from '../../identity/accounts/owners'
 import { orders } from '../../sales/orders/tables'
 import { reviewRecord } from './record'
 import { ofProduct, ofShop, reviews } from './tables'
@@ -58,7 +58,7 @@ function writeReview(call: Call<NewReview>) {
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   const product = store.find(products, call.number('product_id'))
   const order = store.find(orders, call.number('order_id'))
-  if (store.has(merchants, { shopId: shop.id, memberId: resident.id })) refuse('不能评价自己的店铺')
+  if (ownsShop(store, resident.id, shop.id)) refuse('不能评价自己的店铺')
   if (product && product.shopId !== shop.id) refuse('商品不属于该商家')
   if (order && order.memberId !== resident.id) refuse('订单不属于当前会员')
   const score = call.number('score_overall') ?? 0

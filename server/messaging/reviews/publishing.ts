@@ -1,21 +1,45 @@
 /** A review is seen by all after a while, or once somebody has looked at it. */
-import { isNotNull } from 'drizzle-orm'
+import { gte, isNotNull, not, type SQL, sql } from 'drizzle-orm'
+import type { ShopId } from '../../../src/types/numbers'
+import type { Backend } from '../../core/call'
 import type { Store } from '../../core/store'
+import { DAY } from '../../core/town-time'
+import { withSisters } from '../../identity/accounts/owners'
 import { visits } from '../../sales/purchases/tables'
+import { dropPictures } from '../../tools/uploads/dropping'
 import { statusOf } from '../community/review'
 import { scoreShop } from '.'
 import { type Review, reviews } from './tables'
 
 const A_WHILE = 60_000
+const REAL = 1000
+const STRANGERS_A_WEEK = 3
 
 export const waiting = (store: Store) => store.all(reviews, { published: false, rejected: null })
 
-/** Somebody makes up ten accounts to sink a shop, but not ten customers: whoever got something anywhere in the town is one. */
-export const isByCustomer = (store: Store, { memberId }: Review) => store.has(visits, [{ memberId }, isNotNull(visits.gotAt)])
+/** Where its writer has got something. */
+export const customerOf = (store: Store, { memberId }: Review) => store.values(visits, 'shopId', [{ memberId }, isNotNull(visits.gotAt)])
+
+/** Any shop writes off orders of customers that it makes up. Whoever spent money there and at somebody else's is none of them. */
+function known(store: Store, shopId: ShopId): SQL {
+  const spent = (where: SQL) => sql`(select coalesce(sum(${visits.spent}), 0) from ${visits} where ${visits.memberId} = ${reviews.memberId} and ${visits.shopId} ${where}) >= ${REAL}`
+  return sql`(${spent(sql`= ${shopId}`)} and ${spent(sql`not in ${withSisters(store, shopId)}`)})`
+}
+
+/** Of others, such as a new shop's first customers, some appear; more wait until an operator has looked at them. */
+function mayAppear(store: Store, { id, shopId, createdAt }: Review): boolean {
+  const isKnown = known(store, shopId)
+  const weekBefore = new Date(Date.parse(createdAt) - 7 * DAY).toISOString()
+  return store.has(reviews, [{ id }, isKnown]) || store.count(reviews, [{ shopId, published: true }, gte(reviews.createdAt, weekBefore), not(isKnown)]) < STRANGERS_A_WEEK
+}
 
 /** Those that waited long enough, and that no operator wants to see first: for a word in them, or for who wrote them. */
-export const publishDue = (store: Store) =>
-  publish(store, review => Date.now() - Date.parse(review.createdAt) >= A_WHILE && statusOf(review.content) === 1 && isByCustomer(store, review))
+export function publishDue(store: Store) {
+  for (const review of waiting(store)) {
+    const isDue = Date.now() - Date.parse(review.createdAt) >= A_WHILE && statusOf(review.content) === 1
+    if (isDue && customerOf(store, review).length && mayAppear(store, review)) publish(store, ({ id }) => id === review.id)
+  }
+}
 
 /** Gives how many those were. */
 export function publish(store: Store, isDue: (review: Review) => boolean): number {
@@ -32,4 +56,13 @@ export function decideReview(store: Store, id: number, rejected: string | null):
   store.change(reviews, id, { rejected, published: review.published || rejected === null })
   scoreShop(store, review.shopId)
   return review
+}
+
+/** For good, with its pictures. */
+export function removeReview(backend: Backend, id: number) {
+  const review = backend.store.find(reviews, id)
+  if (!review) return
+  backend.store.remove(reviews, id)
+  scoreShop(backend.store, review.shopId)
+  dropPictures(backend, review.pictures)
 }

@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
+import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { bookPayment, openPayment } from '../../sales/payments/settle'
+import { reviews } from './tables'
 
 let backend: RunningBackend
 beforeEach(async () => {
@@ -55,9 +59,51 @@ test('a review appears by itself after a short while, unless a word of it has to
   expect((await ask('agg/10')).data.review_count).toBe(before + 1)
   expect((await ask('list?member_id=1')).data.list[1]).toMatchObject({ content: '汤很鲜', status_text: '' })
 
-  const [, number] = /^(\d+) .+, 5 of 5: 加 微信 领红包$/.exec(runCommand(backend, ['publish-reviews']))!
+  const [, number] = /^(\d+) .+, 5 of 5 by a customer of \d+ shops: 加 微信 领红包$/.exec(runCommand(backend, ['publish-reviews']))!
   expect(() => runCommand(backend, ['publish-reviews', number, 'all'])).toThrow('No review "all" waits')
   expect(await listed('business/10')).not.toContain('加 微信 领红包')
   runCommand(backend, ['publish-reviews', number])
   expect(await listed('business/10')).toContain('加 微信 领红包')
+})
+
+test('a new shop’s first ten customers are read: who has bought elsewhere at once, of the others three a week, and the rest once the operator has looked', () => {
+  const { store } = backend
+  const SHOP = 30
+  store.remove(reviews, { shopId: SHOP })
+  const spend = (shopId: number, memberId: number) => bookPayment(store, openPayment(store, { shopId, memberId, amount: 1000 }))
+  for (let person = 0; person < 10; person++) {
+    const memberId = store.add(members, { nickname: `第${person + 1}位` }).id
+    spend(SHOP, memberId)
+    if (person % 2) spend(10, memberId)
+    store.add(reviews, { shopId: SHOP, memberId, score: 5, content: `第${person + 1}条` })
+  }
+  const published = () => store.count(reviews, { shopId: SHOP, published: true })
+  vi.advanceTimersByTime(5 * 60_000)
+  expect(published()).toBe(8)
+  const waiting = runCommand(backend, ['publish-reviews']).match(/^\d+(?= 毛球宠物洗护, 5 of 5 by a customer of 毛球宠物洗护: )/gm)!
+  // Who has been elsewhere since is known now.
+  spend(10, store.find(reviews, Number(waiting[0]))!.memberId)
+  vi.advanceTimersByTime(60_000)
+  expect(published()).toBe(9)
+  runCommand(backend, ['publish-reviews', waiting[1]])
+  expect(published()).toBe(10)
+})
+
+test('the operator deletes a review for good, with its photos, and is told what is read in its place', async () => {
+  const { store } = backend
+  const body = new FormData()
+  body.append('file', new File([Uint8Array.of(0xff, 0xd8, 0xff)], 'photo.jpg'))
+  const headers = { token: backend.tokens.issue({ kind: 'member', id: 1 }) }
+  const { data: { url } } = await (await fetch(`${backend.url}/api/upload/image`, { method: 'POST', headers, body })).json()
+  const write = (content: string, images?: string[]) => ask('submit', { business_id: 10, score_overall: 1, content, images })
+  await write('汤是凉的')
+  await write('汤还是凉的', [url])
+  vi.advanceTimersByTime(5 * 60_000)
+  const [later, earlier] = store.all(reviews, { memberId: 1, shopId: 10 }, { order: '-id' })
+  const { score, reviewCount } = store.find(shops, 10)!
+  expect(() => runCommand(backend, ['community-delete', 'review', String(later.id)])).toThrow(new RegExp(`汤还是凉的.*\\n.*review ${earlier.id}, is read in its place`))
+  expect((await fetch(backend.url + url)).status).toBe(200)
+  for (const { id } of [earlier, later]) runCommand(backend, ['community-delete', 'review', String(id), 'yes'])
+  expect([store.has(reviews, { id: [earlier.id, later.id] }), (await fetch(backend.url + url)).status]).toEqual([false, 404])
+  expect(store.find(shops, 10)).not.toMatchObject({ score, reviewCount })
 })
