@@ -25,7 +25,7 @@ export function addShop(store: Store, id: ShopId, described: Pick<Described, 'na
 /** What a name adds to pass for the shop itself. */
 const CLAIM = /(?:官方|旗舰|直营|专卖|总)+店?$|客服$/
 /** What people take it for, however it is spaced or dotted, and whatever stands in it that nobody sees. */
-const looksLike = (name: string) => plainCode(name).replace(/\p{Default_Ignorable_Code_Point}/gu, '').replace(CLAIM, '')
+export const looksLike = (name: string) => plainCode(name).replace(/\p{Default_Ignorable_Code_Point}/gu, '').replace(CLAIM, '')
 
 /** The shops that people would take somebody of this name for. */
 export function shopsCalled(store: Store, name: string): Shop[] {

@@ -19,7 +19,7 @@ const categories = ['餐饮服务', '销售导购', '家政服务', '司机配�
 declare module '../../core/calls' { interface Areas { job: typeof jobAnswers } }
 export const jobAnswers = area({
   jobCategories: get(() => ({ categories })),
-  jobPostingList: get((call: Call<{ district?: string; city?: string } & Paging>) => listJobs(call, OFFER, offerRecord)),
+  jobPostingList: get((call: Call<{ district?: string; city?: string } & Paging>) => listJobs(call, OFFER, post => offerRecord(call.store, post))),
   jobSeekingList: get((call: Call<{ district?: string; city?: string } & Paging>) => listJobs(call, SEEKER, seekerRecord)),
   jobPostingCreate: post(publishOffer),
   jobSeekingCreate: post(publishSeeker),

@@ -6,14 +6,14 @@ import { type Call, type Paging, refuse, type Switch, type Texts } from '../../c
 import { couponRecord, hasClaimed, openCouponsOf } from '../../promotion/coupons/record'
 import { rowsIn } from '../../tools/geography/regions'
 import { filled } from '../../tools/language-model/written'
-import { dropPictures } from '../../tools/uploads/dropping'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
 import { forms } from './forms'
 import { toggleLike } from './likes'
 import { type PostExtras, promotionIn } from './promotions'
 import { postRecord } from './record'
+import { removePost } from './removal'
 import { statusOf } from './review'
-import { comments, likes, type Post, posts } from './tables'
+import { type Post, posts } from './tables'
 import { findPost, isOwn, viewPost } from './view'
 import { write } from './writer'
 
@@ -91,12 +91,9 @@ function showPost(call: Call) {
 }
 
 function deletePost(call: Call) {
-  const { store, member, backend } = call
-  const { id, pictures } = [findPost(call, call.pathId())].find(post => isOwn(post, member)) ?? refuse('只能删除自己发布的内容', 403)
-  store.remove(comments, { postId: id })
-  store.remove(likes, { kind: 'post', likedId: id })
-  store.remove(posts, id)
-  dropPictures(backend, pictures)
+  const post = findPost(call, call.pathId())
+  if (!isOwn(post, call.member)) refuse('只能删除自己发布的内容', 403)
+  removePost(call.backend, post.id)
 }
 
 function writeForAuthor(call: Call<{ description: string; type: string }>) {

@@ -2,9 +2,11 @@
 import { distanceBetween, distanceText } from '../../../src/shared/format'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
+import { looksLike } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import { elsewhere } from '../../core/area'
 import type { Store } from '../../core/store'
+import { shopsOf } from '../../identity/accounts/owners'
 import { type Member, members } from '../../identity/accounts/tables'
 import type { Place } from '../../tools/geography/place'
 import { isLiked } from './likes'
@@ -16,6 +18,22 @@ function authorFields(store: Store, { memberId, shopId }: { memberId?: MemberId;
   const author = store.find(members, memberId)
   const shop = store.find(shops, shopId)
   return { member_name: shop?.name ?? author?.nickname ?? '', member_avatar: shop?.logo ?? author?.avatar ?? '' }
+}
+
+/** The field of a form that names whose offer it is, by kinds of posts. */
+const offerer: Partial<Record<Post['type'], string>> = { 3: 'company_name', 5: 'merchant_name' }
+
+/**
+ * What the form of its kind told of a post. Anybody may tell of a shop's offer, but its owner alone speaks for it: of all others the name comes first,
+ * where no long one of a shop pushes it out.
+ */
+export function toldIn(store: Store, post: Post): Record<string, string> {
+  const { type, memberId, extra = {} } = post
+  const field = offerer[type]
+  if (!field || !memberId) return extra
+  const named = extra[field] ?? ''
+  const isOwn = named && shopsOf(store, memberId).some(id => looksLike(store.find(shops, id)?.name ?? '') === looksLike(named))
+  return isOwn ? extra : { ...extra, [field]: [`邻居${authorFields(store, post).member_name}${type === 3 ? '发布' : '分享'}`, named].filter(Boolean).join(' · ') }
 }
 
 export function postRecord(store: Store, post: Post, asker?: Member) {
@@ -42,7 +60,7 @@ export function postRecord(store: Store, post: Post, asker?: Member) {
     reject_reason: post.rejectReason ?? '',
     district_code: post.districtCode,
     city_code: `${post.districtCode.slice(0, 4)}00`,
-    extra_data: post.extra,
+    extra_data: toldIn(store, post),
     created_at: post.createdAt,
   }
 }
@@ -74,8 +92,9 @@ export function serviceRecord(store: Store, service: ServicePost, near?: Place) 
 }
 
 /** A job offer as its list has it. */
-export function offerRecord({ id, title, extra = {} }: Post) {
-  const { company_name = '', salary_min = '', salary_max = '', salary_unit = '元/月', job_type = '', urgency } = extra
+export function offerRecord(store: Store, post: Post) {
+  const { id, title } = post
+  const { company_name = '', salary_min = '', salary_max = '', salary_unit = '元/月', job_type = '', urgency } = toldIn(store, post)
   return {
     id, title, company_name, salary_min, salary_max, salary_unit,
     salary_negotiable: !salary_min && !salary_max,
@@ -95,7 +114,7 @@ export function seekerRecord({ id, title, content, extra = {} }: Post) {
 
 /** Offers and seekers in full, under one set of names. */
 export function jobRecord(store: Store, post: Post) {
-  const { extra = {} } = post
+  const extra = toldIn(store, post)
   const isSeeker = post.type === 4
   const told = isSeeker
     ? { 技能: extra.skills, 性别: ['', '男', '女'][Number(extra.gender)], 年龄: extra.age }
@@ -123,15 +142,13 @@ export function jobRecord(store: Store, post: Post) {
 }
 
 export function promotionRecord(store: Store, post: Post) {
-  const { extra = {} } = post
+  const extra = toldIn(store, post)
   const shop = store.find(shops, post.shopId)
-  // Anybody may tell of a shop's offer, but nobody speaks for it. The writer comes first, where no long name pushes them out.
-  const told = [`邻居${authorFields(store, post).member_name}分享`, extra.merchant_name].filter(Boolean).join(' · ')
   return {
     id: post.id,
     title: post.title,
     business_id: shop?.id,
-    business_name: shop?.name ?? told,
+    business_name: shop?.name ?? extra.merchant_name ?? '',
     business_logo: shop?.logo ?? '',
     promotion_type: extra.promotion_type ?? '',
     promotion_price: extra.promotion_price ?? '',
