@@ -13,12 +13,13 @@ import { payments, received } from '../../sales/payments/tables'
 import { aiLetters, type Result } from './tables'
 
 export interface Reader { member: ShopMember; occasion?: string }
-interface NoticeDraft { title: string; text: string; coupon?: Coupon; from: { ruleId: number } | { planId: number } }
+/** What was promised comes, however many coupons came this month. */
+interface NoticeDraft { title: string; text: string; coupon?: Coupon; isPromised?: boolean; from: { ruleId: number } | { planId: number } }
 
 /** Gives how many it reached. Who is left out stands in the log with the reason. */
-export function sendAiNotices(backend: Backend, shopId: ShopId, { title, text, coupon, from }: NoticeDraft, readers: Reader[]): number {
+export function sendAiNotices(backend: Backend, shopId: ShopId, { title, text, coupon, isPromised, from }: NoticeDraft, readers: Reader[]): number {
   const { store } = backend
-  const mayGet = coupon && new Set(withoutCouponYet(store, shopId, readers.map(({ member }) => member)))
+  const mayGet = coupon && !isPromised && new Set(withoutCouponYet(store, shopId, readers.map(({ member }) => member)))
   // A coupon is a use of the AI of its own.
   let left = !coupon || quotaOf(store, shopId, 'ai_marketing').remaining ? quotaOf(store, shopId, 'inbox_messages').remaining : 0
   const log = readers.map(({ member, occasion = '' }) => {

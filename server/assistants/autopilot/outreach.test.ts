@@ -5,9 +5,11 @@ import { shops } from '../../catalog/shops/tables'
 import { comingDays, daysUntil } from '../../core/calendar'
 import { dayAfter, dayOf, MINUTE } from '../../core/town-time'
 import { merchants } from '../../identity/accounts/tables'
+import { benefitsOf } from '../../loyalty/members/benefits'
 import { joinShop } from '../../loyalty/members/membership'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
-import { notices } from '../../messaging/notices/tables'
+import { notices, sendings } from '../../messaging/notices/tables'
+import { giveCoupon } from '../../promotion/coupons'
 import { openCouponsOf } from '../../promotion/coupons/record'
 import { coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -77,6 +79,7 @@ test('a plan brings the coupon that it was written about; without one, its notic
     const { data: { id: plan_id } } = await ask('action-plan/save-plan', { ...plan, ...changes })
     store.change(coupons, first, { title: '改了名字的券' })
     await ask('action-plan/confirm-plan', { plan_id })
+    store.remove(sendings, { shopId: shop.id })
     const { status, msg } = await ask('action-plan/execute-plan', { plan_id })
     return status ? store.first(aiLetters, { planId: plan_id })?.couponId : msg
   }
@@ -176,6 +179,33 @@ test('the cruise runs every morning, whether or not its merchant looks', () => {
   vi.setSystemTime(`${tomorrow}T08:59`)
   expect(written()).toBe(1)
   stop()
+})
+
+test('who joins in the week before their birthday gets the promised coupon, whatever else was written to them, and each year another', async () => {
+  const { store } = backend
+  const [shopId, memberId] = [25, 9]
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  store.remove(aiLetters, { shopId })
+  store.remove(shopMembers, { shopId, memberId })
+  joinShop(store, shopId, memberId, { birthday: `1990${dayAfter(dayOf(), 5).slice(4)}` })
+  const morning = (days: number) => {
+    vi.setSystemTime(`${dayAfter(dayOf(), days)}T09:00`)
+    runCruise(backend, shopId)
+    return store.all(aiLetters, { shopId, memberId, result: 'sent' }).map(({ occasion }) => occasion.split(' ')[0])
+  }
+  expect(morning(1)).toEqual(['joined'])
+  // As many coupons as a month may bring.
+  for (let letter = 0; letter < 2; letter++) store.add(notices, { shopId, memberId, title: '', text: '', couponId: 12 })
+  expect(morning(1)).toEqual(['joined', 'birthday'])
+
+  const offer = () => store.find(coupons, store.first(cruiseRules, { shopId, kind: 'birthday' })!.couponId)!
+  const first = offer()
+  giveCoupon(store, first, memberId)
+  expect(benefitsOf(store, shopId).find(({ kind }) => kind === 'birthday')?.description).toContain('生日前送10元券（满30元可用）')
+  morning(365)
+  expect(offer()).toMatchObject({ title: first.title, value: 1000, minSpend: 3000, validDays: 15 })
+  expect(offer().id).not.toBe(first.id)
 })
 
 test('a shop can take its offers off the coupon square', async () => {

@@ -13,9 +13,9 @@ import { daysSince, lastSeen } from '../../loyalty/customers/standing'
 import { membersOf } from '../../loyalty/members/membership'
 import type { ShopMember } from '../../loyalty/members/tables'
 import { makeCoupon } from '../../promotion/coupons/changes'
-import { isClaimable } from '../../promotion/coupons/record'
+import { isClaimable, membersWith, termsOf } from '../../promotion/coupons/record'
 import { type Coupon, coupons } from '../../promotion/coupons/tables'
-import { sendAiNotices, writtenToLately } from './ai-notices'
+import { type Reader, sendAiNotices, writtenToLately } from './ai-notices'
 import { aiLetters, type CruiseRule, cruiseRules, cruises, type Parameters, type RuleKind } from './tables'
 
 interface Kind {
@@ -96,13 +96,15 @@ function runRule(backend: Backend, rule: CruiseRule, people: ShopMember[]) {
   const { store } = backend
   const { shopId, action } = rule
   const due = dueFor(store, rule, people)
-  const rested = due.length ? writtenToLately(store, shopId) : undefined
-  const readers = due.filter(({ member }) => !rested!.has(member.memberId))
+  // Whoever joins is promised a coupon before their birthday: it waits for no other letter.
+  const isPromised = rule.kind === 'birthday'
+  const rested = due.length && !isPromised ? writtenToLately(store, shopId) : new Set()
+  const readers = due.filter(({ member }) => !rested.has(member.memberId))
   if (!readers.length) return
-  const coupon = action?.action_type === 'send_coupon' ? couponOf(store, rule) : undefined
+  const coupon = action?.action_type === 'send_coupon' ? couponOf(store, rule, readers) : undefined
   // Its merchant has ended the coupon: without it the notice would promise nothing.
   if (action?.action_type === 'send_coupon' && !coupon) return
-  sendAiNotices(backend, shopId, { title: String(action?.title), text: String(action?.content), coupon, from: { ruleId: rule.id } }, readers)
+  sendAiNotices(backend, shopId, { title: String(action?.title), text: String(action?.content), coupon, isPromised, from: { ruleId: rule.id } }, readers)
 }
 
 /** For all shops. What is wrong with the records of one stops neither the others nor the town. */
@@ -139,14 +141,17 @@ export function withoutNotices(store: Store, shopId: ShopId, change: () => void)
 export const whyUnsound = ({ coupon_amount = 0, min_amount = 0 }: Parameters) =>
   thresholdFault({ discount_type: 3, discount_value: Number(coupon_amount), min_amount: Number(min_amount) })
 
-/** It stands among the shop's other coupons, where its merchant can end it. */
-function couponOf(store: Store, rule: CruiseRule): Coupon | undefined {
+/** It stands among the shop's other coupons, where its merchant can end it. Who had it on an earlier occasion gets another like it. */
+function couponOf(store: Store, rule: CruiseRule, readers: Reader[]): Coupon | undefined {
   const made = store.find(coupons, rule.couponId)
-  if (made) return isClaimable(store, made) ? made : undefined
+  if (made && !isClaimable(store, made)) return undefined
+  const had = made && membersWith(store, made)
+  if (made && !readers.some(({ member }) => had!.has(member.memberId))) return made
   const { coupon_amount, min_amount, valid_days } = rule.action as Record<string, number>
   const coupon = makeCoupon(store, rule.shopId, {
     title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: inFen(coupon_amount), minSpend: inFen(min_amount),
     validDays: valid_days, plaza: false,
+    ...made && { ...termsOf(made), validDays: made.validDays, validUntil: made.validUntil },
   })
   store.change(cruiseRules, rule.id, { couponId: coupon.id })
   return coupon

@@ -2,7 +2,7 @@
 import { gte } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { MemberId, Yuan } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { type Backend, type Call, type MerchantCall, refuse } from '../../core/call'
 import { clockOf, dayOf, startOf } from '../../core/town-time'
 import { tellAnew } from '../../messaging/notices/send'
@@ -33,7 +33,7 @@ function tellUses(backend: Backend, { shopId, memberId }: Card) {
   const today = store.all(cardMoves, [{ shopId, memberId, kind: 'use' }, gte(cardMoves.at, startOf(dayOf()))], { order: '-id', limit: MOST_TOLD })
   const told = (move: CardMove) => {
     const { kind, number } = store.find(cards, move.cardId)!
-    const used = { 1: `用去¥${inYuan(-move.amount)}，还剩¥${inYuan(move.balance)}`, 2: `用去1次，还剩${move.usesLeft}次`, 3: '到店使用' }[kind]
+    const used = { 1: `用去¥${yuanWords(-move.amount)}，还剩¥${yuanWords(move.balance)}`, 2: `用去1次，还剩${move.usesLeft}次`, 3: '到店使用' }[kind]
     return `${clockOf(move.at)} ${cardKindNames[kind]}（尾号${number.slice(-4)}）${used}`
   }
   tellAnew(backend, memberId, { shopId, title: '会员卡使用提醒', text: [...today.map(told), '不是您本人使用的，请联系商家。'].join('\n') })

@@ -1,10 +1,12 @@
 /** What a shop gives to whoever joins it now: pages promise nothing else. */
+import { couponTermsText, couponWorth } from '../../../src/shared/coupon'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { cruiseRules, cruises } from '../../assistants/autopilot/tables'
-import { yuanWords } from '../../billing/money/amounts'
+import { whySpent } from '../../billing/ai-usage/quota'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { isClosed } from '../../catalog/shops/closed'
 import type { Store } from '../../core/store'
-import { whyOver } from '../../promotion/coupons/record'
+import { couponValue, whyOver } from '../../promotion/coupons/record'
 import { coupons } from '../../promotion/coupons/tables'
 import { welcomeOffer } from '../../promotion/newcomers'
 import { welcomes } from '../../promotion/newcomers/tables'
@@ -21,7 +23,7 @@ export function benefitsOf(store: Store, shopId: ShopId, memberId?: MemberId): B
   return [
     ...packet ? [{ kind: 'redpacket' as const, icon: '🧧', name: '入会红包', description: `${yuanWords(packet)}元，入会后直接进余额` }] : [],
     ...coupon ? [{ kind: 'coupon' as const, icon: '🎫', name: '新人优惠券', description: coupon.title }] : [],
-    ...birthday ? [{ kind: 'birthday' as const, icon: '🎂', name: '生日礼遇', description: `生日前送${birthday}元券，在“附近商家”点“已入会”填生日` }] : [],
+    ...birthday ? [{ kind: 'birthday' as const, icon: '🎂', name: '生日礼遇', description: `生日前送${birthday}，在“附近商家”点“已入会”填生日` }] : [],
   ]
 }
 
@@ -29,10 +31,13 @@ export function benefitsOf(store: Store, shopId: ShopId, memberId?: MemberId): B
 export const couponsFor = (store: Store, shopId: ShopId, memberId?: MemberId): ReturnType<typeof welcomeOffer> =>
   memberId && membership(store, shopId, memberId) ? { newbie_coupons: [] } : welcomeOffer(store, shopId, memberId)
 
-/** In yuan, where the shop has the app send one. */
-function birthdayCoupon(store: Store, shopId: ShopId): number {
+/** "10元券（满30元可用）", where the shop has the app send one, and has uses of it left. */
+function birthdayCoupon(store: Store, shopId: ShopId): string | undefined {
   const rule = store.has(cruises, { shopId, enabled: true }) && store.first(cruiseRules, { shopId, kind: 'birthday', enabled: true })
-  if (!rule || rule.action?.action_type !== 'send_coupon') return 0
+  if (!rule || rule.action?.action_type !== 'send_coupon' || whySpent(store, shopId, 'notice') || whySpent(store, shopId, 'coupon')) return undefined
   const made = store.find(coupons, rule.couponId)
-  return made && whyOver(made) ? 0 : Number(rule.action.coupon_amount)
+  if (made && whyOver(made)) return undefined
+  // Its merchant may have changed it since it was made.
+  const { value, before, unit = '' } = couponWorth({ discount_type: made?.kind ?? 3, discount_value: made ? couponValue(made) : Number(rule.action.coupon_amount) })
+  return `${value}${before ? '元' : unit}券（${couponTermsText(made ? inYuan(made.minSpend) : Number(rule.action.min_amount))}）`
 }
