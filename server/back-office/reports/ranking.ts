@@ -1,4 +1,4 @@
-/** Who sends the others most: shops, and the people who work for them. Partners' employees stand in no ranking. */
+/** Who sends the others most, as those confirmed: shops, and the people who work for them. Partners' employees stand in no ranking. */
 import { and, eq, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
@@ -21,9 +21,9 @@ function rank<Own extends object>(call: MerchantCall<Ranked>, whose: SQL, nameOf
   const { merchant, store } = call
   const area = merchant && rowsIn(shops.districtCode, call.text('district_code') || call.text('city_code'))
   const rows = store.db.all<Row>(sql`select ${whose} as id, ${reports.fromShopId} as shopId, count(*) as total_visits,
-    sum(${reports.state} = 'confirmed' and ${reports.type} = 1) as signed_count, sum(${reports.state} = 'confirmed' and ${reports.type} = 2) as visited_count,
-    sum(case when ${reports.state} = 'confirmed' then coalesce(${reports.actual}, 0) else 0 end) as amount
-    from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId} where ${and(sql`${reports.reporterKind} = 'staff'`, eq(shops.closed, false), area)}
+    sum(${reports.type} = 1) as signed_count, sum(${reports.type} = 2) as visited_count, sum(coalesce(${reports.actual}, 0)) as amount
+    from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId}
+    where ${and(eq(reports.state, 'confirmed'), eq(reports.reporterKind, 'staff'), eq(shops.closed, false), area)}
     group by ${whose} order by ${choiceOf(orders, call.text('sort')) ?? orders.amount} desc, amount desc, total_visits desc, id`)
   const keyword = call.text('keyword').toLowerCase()
   const found = rows.map((row, index) => ({ row, place: index + 1 })).filter(({ row }) => nameOf(row).toLowerCase().includes(keyword))

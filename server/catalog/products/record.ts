@@ -32,8 +32,9 @@ export function productRecord(store: Store, product: Product) {
     product_type: elsewhere<string>(),
     category: product.category,
     stock: product.stock,
-    sales: product.sales,
-    sales_count: product.sales,
+    // What people compare by is what rankings count: nobody sells a thousand to themselves.
+    sales: product.rankedSales,
+    sales_count: product.rankedSales,
     duration: product.duration,
     taste_options: product.tastes,
     addons: choices(product.addons),

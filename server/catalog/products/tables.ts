@@ -26,8 +26,9 @@ export const products = table('products', {
   tags: list(),
   /** The shop's own category, by its name. */
   category: words(),
+  /** In the shop's own books. */
   sales: count(),
-  /** What of them counts in rankings: of what wasn't paid in the app, one piece a day for each customer. */
+  /** What of them counts in rankings, and stands on pages: one piece a day for each customer. */
   rankedSales: count(),
   /** Kept by the word index: its place on its shop's shelf, the bestseller first, then its sales. */
   shelfRank: count(),

@@ -71,7 +71,7 @@ function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
   if (!product?.onSale || isClosed(store, product.shopId)) return undefined
   const { name, description, business_name, price, original_price = price } = productRecord(store, product)
   return {
-    ...common, recommend_reason: product.sales ? `已经卖出${product.sales}份，现在有优惠` : '现在有优惠',
+    ...common, recommend_reason: product.rankedSales ? `已有${product.rankedSales}人次买过，现在有优惠` : '现在有优惠',
     offer_type: 'product', offer_id: product.id, product_type: productTypes[product.type], title: name, subtitle: description, business_name,
     discount_info: `¥${price}，省${shortYuan(original_price - price)}元`,
   }
