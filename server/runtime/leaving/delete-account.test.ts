@@ -8,6 +8,7 @@ import { beginCommand, runCommand } from '../../core/commands'
 import type { NewRow } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
+import { operatorNotices } from '../../messaging/operator-notices/tables'
 import { faultsOfPurchases } from '../../sales/purchases/adds-up'
 import { type RunningBackend, startBackend } from '../backend'
 
@@ -88,6 +89,7 @@ test('nothing tells of a deleted resident: not what they wrote, where they were,
   expect(backend.tokens.read(token)).toBeUndefined()
   expect((await fetch(backend.url + url)).ok).toBe(false)
   expect(store.find(shops, 1)!.followCount).toBe(fans)
+  expect(store.first(operatorNotices, { shopId: 31 }, '-id')).toMatchObject({ title: '订单取消了，请不要再准备', text: expect.stringMatching(/^订单\d{16}的顾客注销了账号：\n.+ 10:00\n/) })
   expect(faultsOfLedger(store)).toEqual([])
   expect(faultsOfPurchases(store)).toEqual([])
 })

@@ -24,13 +24,15 @@ import { countComments } from '../../messaging/community/comments'
 import { countLikes } from '../../messaging/community/likes'
 import { comments, likes, posts, services } from '../../messaging/community/tables'
 import { conversations, messages } from '../../messaging/messages/tables'
+import { tellShop } from '../../messaging/operator-notices/changes'
 import { reviews } from '../../messaging/reviews/tables'
 import { documents, entryApplications, paymentApplications, signatures } from '../../onboarding/applications/tables'
 import { partnerApplications } from '../../onboarding/partners/tables'
 import { claims } from '../../promotion/coupons/tables'
 import { packets } from '../../promotion/redpackets/tables'
 import { footprints } from '../../sales/footprints/tables'
-import { orders } from '../../sales/orders/tables'
+import { linesText, serviceText, whenText } from '../../sales/orders/in-words'
+import { type Order, orders } from '../../sales/orders/tables'
 import { payments } from '../../sales/payments/tables'
 import { visits } from '../../sales/purchases/tables'
 import { writeOffs } from '../../sales/write-offs/tables'
@@ -67,7 +69,7 @@ function forget(backend: Backend, member: Member) {
   // The shop had a word for its gift.
   store.change(moves, [or(sql`${moves.purse} = 'member' and ${moves.ownerId} = ${memberId}`, sql`${moves.otherPurse} = 'member' and ${moves.otherOwnerId} = ${memberId}`)!, { reason: 'redpacket' }], { note: '红包' })
   const theirs = ordersOf(store, memberId)
-  store.change(orders, [theirs, { state: 'booked' }], { state: 'cancelled' })
+  for (const order of store.all(orders, [theirs, { state: 'booked' }])) callOff(store, order)
   store.change(orders, theirs, { phone: null, address: null, place: null, remark: '' })
   store.change(claims, { memberId, usedAt: null }, { validUntil: new Date().toISOString() })
   forgetWritten(store, memberId)
@@ -98,6 +100,13 @@ function forget(backend: Backend, member: Member) {
     nickname: NOBODY, avatar: '', phone: null, phoneAt: null, openid: null, guestDevice: null, lastPlace: null, previousMemberId: null, passwordChange: { at: Date.now() / 1000 },
   })
   removePictures(backend, memberId)
+}
+
+/** Its shop may be cooking, or on the way: it hears which order it was, and nothing of whose. */
+function callOff(store: Store, order: Order) {
+  store.change(orders, order.id, { state: 'cancelled' })
+  const what = [whenText(order), linesText(order), serviceText(store, order)].filter(Boolean).join('\n')
+  tellShop(store, order.shopId, '订单取消了，请不要再准备', `订单${order.number}的顾客注销了账号：\n${what}`)
 }
 
 /** What hangs on their posts, services and conversations, and what others count. */
