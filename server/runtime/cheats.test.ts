@@ -1,14 +1,17 @@
 /** What people try with an ordinary login who want to gain, or to spite somebody: each way that was once open stands here, with what they get now. */
-import { isNotNull } from 'drizzle-orm'
+import { isDeepStrictEqual } from 'node:util'
+import { gt, isNotNull } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { IdentityKind } from '../../src/types/identity'
 import { products } from '../catalog/products/tables'
 import { shops } from '../catalog/shops/tables'
+import { runCommand } from '../core/commands'
 import { answers } from '../core/store/tables'
-import { dayAfter, dayOf, HOUR, MINUTE, timeText } from '../core/town-time'
-import { members } from '../identity/accounts/tables'
+import { dayAfter, dayOf, HOUR, MINUTE, startOf, timeText } from '../core/town-time'
+import { members, merchants } from '../identity/accounts/tables'
 import { smsCodes } from '../identity/phone-binding/tables'
-import { cardTemplates } from '../loyalty/cards/tables'
+import { cards, cardTemplates } from '../loyalty/cards/tables'
+import { membersOf } from '../loyalty/members/membership'
 import { notices } from '../messaging/notices/tables'
 import { publish, publishDue } from '../messaging/reviews/publishing'
 import { reviews } from '../messaging/reviews/tables'
@@ -44,7 +47,7 @@ type Reply = any
 const sendAs = ([kind, id]: Who, method = 'POST'): Send => async (path, fields, who) => {
   if (who) return sendAs(who)(path, fields)
   const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
-  return (await fetch(`${backend.url}/api/${path}`, { headers, ...fields && { method, body: JSON.stringify(fields) } })).json()
+  return (await fetch(new URL(path, `${backend.url}/api/`), { headers, ...fields && { method, body: JSON.stringify(fields) } })).json()
 }
 
 /** How many of so many calls are answered with success. */
@@ -118,6 +121,17 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     publishDue(backend.store)
     return (await send('review/agg/15')).data
   }, { review_count: 3, score_overall: 3.7 }],
+  ['a score that twelve puppets sink, each a customer by an order that the cheat’s own shop wrote off', grocer, async send => {
+    backend.store.change(reviews, { published: true }, { createdAt: startOf(dayAfter(dayOf(), -30)) })
+    for (let person = 0; person < 12; person++) {
+      const puppet: Who = ['member', backend.store.add(members, { nickname: `木偶${person}` }).id]
+      await orderFor(send, puppet, grocer, { business_id: 15, product_id: 1501, quantity: 1 })
+      await send('review/submit', { business_id: 1, score_overall: 1, content: '难喝' }, puppet)
+    }
+    backend.store.change(reviews, { published: false }, { createdAt: new Date(Date.now() - HOUR).toISOString() })
+    for (let minute = 0; minute < 3; minute++) publishDue(backend.store)
+    return [(await send('review/agg/1')).data.review_count, runCommand(backend, ['publish-reviews']).match(/1 of 5 by a customer of 青禾生活杂货: 难喝/g)?.length]
+  }, [8, 9]],
   ['reviews without end', resident, send => passed(30, () => send('review/submit', { business_id: 1, score_overall: 1, content: '难喝' })), 20],
   ['a higher level by a day of talk', newcomer, async send => {
     const points = async () => (await send('member/growth')).data.level.points
@@ -203,6 +217,37 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     business_id: 1, products: [{ product_id: 101, quantity: 1 }], phone: '13900000009', address: '书台街8号',
   })), 20],
   ['customers without end who were never sent to a rival', staff, send => passed(40, () => send('cross-store-order/submit', { order_type: 2, target_business_id: 15 })), 30],
+  ['a member’s money, by a stored-value card whose number one saw at work: its merchant alone takes it, and its holder hears of it, in one letter a day', staff, async send => {
+    const { number: card_no, memberId } = backend.store.first(cards, [{ shopId: 1, kind: 1 }, gt(cards.balance, 100)])!
+    const take = (who?: Who) => send('card/verify', { card_no, amount: 0.01 }, who)
+    const got = [await take(), await send(`card/info?card_no=${card_no}`)]
+    for (let use = 0; use < 3; use++) await take(merchant)
+    return [...got, backend.store.all(notices, { memberId, shopId: 1, title: '会员卡使用提醒' }).map(({ text }) => text.split('\n').length)]
+  }, [{ status: 0 }, { status: 0 }, [4]]],
+  ['letters without end, by red packets of a fen', merchant, async send => {
+    const [{ memberId: member_id }, other] = membersOf(backend.store, 1)
+    const packet = (member_id: number) => send('merchant/redpacket/targeted', { member_id, amount: 0.01, remark: '全场五折' })
+    return [await passed(5, () => packet(member_id)), (await packet(other.memberId)).status]
+  }, [3, 1]],
+  ['a fourth letter of the day, by a plan of the AI', merchant, async send => {
+    for (let letter = 0; letter < 3; letter++) await send('merchant-notice/send', { title: '上新', content: '桂花小丸子', send_scope: 'all' })
+    const { data: { plan } } = await send('action-plan/generate-plan', { plan_type: 'promo' })
+    const { data: { id: plan_id } } = await send('action-plan/save-plan', plan)
+    await send('action-plan/confirm-plan', { plan_id })
+    return send('action-plan/execute-plan', { plan_id })
+  }, { status: 0, msg: '今日已发送3条站内信，已达每日上限' }],
+  ['a thousand sold, by one order that one’s own shop wrote off: people see what rankings count', grocer, async send => {
+    const sold = async () => (await send('product/1501')).data.sales
+    const before = await sold()
+    await orderFor(send, resident, grocer, { business_id: 15, product_id: 1501, quantity: 999 })
+    return await sold() - before
+  }, 1],
+  ['a first place by invented reports: only confirmed ones count', staff, async send => {
+    const place = async () => (await send('cross-store-order/business-ranking?sort=visits', undefined, merchant)).data.list
+    const before = await place()
+    await passed(30, () => send('cross-store-order/submit', { order_type: 2, target_business_id: 15 }))
+    return isDeepStrictEqual(await place(), before)
+  }, true],
   ['where a member is, by the distance in what one’s shop wrote to them', merchant, async send => {
     const { id } = backend.store.add(notices, { shopId: 1, memberId: 1, title: '送您一张券', text: '欢迎再来', couponId: 101 })
     const read = async (path: string, who?: Who) => (await send(path, undefined, who)).data.extra_data.distance
@@ -241,6 +286,20 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const { id } = (await send('ugc/post', { type: 'promotion', title: '全场一折', content: '打电话订', extra_data: { merchant_name: '安家茶手作奶茶', contact_phone: '13900000009' } })).data
     return (await send(`promotion/detail?id=${id}`)).data
   }, { business_name: '邻居河边跑步的鱼分享 · 安家茶手作奶茶' }],
+  ['a job in a shop’s name, with one’s own phone number; its owner, who may have two shops, hires under its name', resident, async send => {
+    const { store } = backend
+    store.add(merchants, { username: 'second', phone: '13900000077', name: '秦禾', passwordHash: '', shopId: 7, memberId: 11 })
+    const offer = async (company_name: string, who: Who) => {
+      const { data: { id } } = await send('/job/job-posting/create', { title: '招店员', description: '先交300元押金', company_name, contact_phone: '13900000009' }, who)
+      const [first] = (await send('/job/job-posting/list')).data.list
+      return [first.company_name, (await send(`ugc-job/${id}`)).data.content.split('\n').at(-1), (await send(`ugc/post/${id}`)).data.extra_data.company_name]
+    }
+    store.change(members, 11, { phone: '13800000006' })
+    return [await offer('安家茶手作奶茶', resident), await offer('青禾生活杂货', ['member', 11]), await offer('慢桥咖啡', ['member', 11])]
+  }, [
+    ['邻居河边跑步的鱼发布 · 安家茶手作奶茶', '公司：邻居河边跑步的鱼发布 · 安家茶手作奶茶', '邻居河边跑步的鱼发布 · 安家茶手作奶茶'],
+    ['青禾生活杂货', '公司：青禾生活杂货', '青禾生活杂货'], ['慢桥咖啡', '公司：慢桥咖啡', '慢桥咖啡'],
+  ]],
   ['another shop’s name', ['merchant', 2], send => send('merchant-dashboard/update-profile', { name: '安家茶 手作奶茶。' }), { status: 0, msg: '已有店铺叫这个名字，请换一个' }],
   ['another shop’s name, with a letter that nobody sees or a claim', ['merchant', 2], send =>
     Promise.all(['安家茶手作奶茶\u3164', '安家茶手作奶茶旗舰店'].map(name => send('merchant-dashboard/update-profile', { name }))), [{ status: 0 }, { status: 0 }]],
