@@ -1,6 +1,6 @@
 /** What a restore makes the town forget, and its operator would pay a second time: it stands in the former town, and not in the backup. */
 import type { Fen } from '../../src/types/numbers'
-import { inYuan } from '../billing/money/amounts'
+import { inYuan, yuanWords } from '../billing/money/amounts'
 import { compareFiles } from '../core/store/database'
 import { Locker } from '../core/store/locker'
 import { oneLine } from '../core/text'
@@ -50,8 +50,8 @@ export function lostPayments({ backup, before }: { backup: string; before: strin
     const words = [amount && String(inYuan(amount)), holder, bank, account && (locker.open(account) || 'ACCOUNT'), reason].flatMap(word => word ? quoted(word) : [])
     return `  ${at(time)} ${oneLine(who)}: ${[command, ...words].join(' ')}`
   })
-  const cards = inTime(customers?.filter(({ member }) => member) ?? []).map(({ at: time, amount, shopId, shop, member }) => `  ${at(time)} ¥${inYuan(amount)} by ${member} to ${shopId} ${shop}`)
-  const bought = inTime(customers?.filter(({ member }) => !member) ?? []).map(({ at: time, amount, shopId, shop, number }) => `  ${at(time)} ¥${inYuan(amount)} by ${shopId} ${shop}, order ${number}`)
+  const cards = inTime(customers?.filter(({ member }) => member) ?? []).map(({ at: time, amount, shopId, shop, member }) => `  ${at(time)} ¥${yuanWords(amount)} by ${member} to ${shopId} ${shop}`)
+  const bought = inTime(customers?.filter(({ member }) => !member) ?? []).map(({ at: time, amount, shopId, shop, number }) => `  ${at(time)} ¥${yuanWords(amount)} by ${shopId} ${shop}, order ${number}`)
   const told = [
     again.length && ['You had noted since that backup what follows. Once the town runs, note it again by the same commands, and transfer nothing twice:', ...again],
     cards.length && ['Customers had bought or refilled cards, which their shops must make good:', ...cards],

@@ -4,7 +4,7 @@ import { refuse } from '../../core/call'
 import { mustConfirm } from '../../core/commands'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf, startOf } from '../../core/town-time'
-import { inYuan, sumNamed } from './amounts'
+import { sumNamed, yuanWords } from './amounts'
 import { moveMoney, outside, type Wallet } from './ledger'
 import { moves } from './tables'
 
@@ -15,7 +15,7 @@ const isToday = ({ at }: Pick<Noted, 'at'>) => at >= startOf(dayOf())
 
 /** " Noted today already: ¥5 at 14:03." */
 export function toldOfToday(noted: Noted[]): string {
-  const today = noted.filter(isToday).map(({ amount, at }) => `${amount < 0 ? '-' : ''}¥${inYuan(Math.abs(amount))} at ${clockOf(at)}`)
+  const today = noted.filter(isToday).map(({ amount, at }) => `${amount < 0 ? '-' : ''}¥${yuanWords(Math.abs(amount))} at ${clockOf(at)}`)
   return today.length ? ` Noted today already: ${today.join(', ')}.` : ''
 }
 
@@ -46,14 +46,14 @@ export function notePaid(store: Store, { name, wallet, due, reason, note }: Paye
   const amount = sumNamed(sum.replace(/^-/, '')) * (sum.startsWith('-') ? -1 : 1)
   const noted = store.all(moves, { purse: wallet.kind, ownerId: wallet.id, otherPurse: 'outside', reason }).map(({ amount, at }) => ({ amount: -amount, at }))
   const total = noted.reduce((all, { amount }) => all + amount, 0)
-  if (amount > due) refuse(`${name} can get ¥${inYuan(due)}, not more.${toldOfToday(noted)}`)
-  if (-amount > total) refuse(`Only ¥${inYuan(total)} stand there as paid to ${name}.`)
+  if (amount > due) refuse(`${name} can get ¥${yuanWords(due)}, not more.${toldOfToday(noted)}`)
+  if (-amount > total) refuse(`Only ¥${yuanWords(total)} stand there as paid to ${name}.`)
   mustMeanAgain(sure, name, noted, amount)
   if (amount < 0) {
     const paid = noted.findLast(one => one.amount === -amount) ?? noted.findLast(one => one.amount > 0)!
-    mustMeanFormer(sure, `${name} was paid ¥${inYuan(paid.amount)}`, paid.at)
+    mustMeanFormer(sure, `${name} was paid ¥${yuanWords(paid.amount)}`, paid.at)
   }
   if (amount > 0) moveMoney(store, { from: wallet, to: outside, amount, reason, note })
   else moveMoney(store, { from: outside, to: wallet, amount: -amount, reason, note: `${note}更正` })
-  return `${amount > 0 ? `${name} was paid ¥${inYuan(amount)}` : `Taken back: ${name} was not paid ¥${inYuan(-amount)}`}; ¥${inYuan(due - amount)} are left.${toldOfToday(noted)}`
+  return `${amount > 0 ? `${name} was paid ¥${yuanWords(amount)}` : `Taken back: ${name} was not paid ¥${yuanWords(-amount)}`}; ¥${yuanWords(due - amount)} are left.${toldOfToday(noted)}`
 }

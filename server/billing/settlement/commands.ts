@@ -1,6 +1,6 @@
 import { shops } from '../../catalog/shops/tables'
 import { type Commands, listed, shopNamed } from '../../core/commands'
-import { inYuan } from '../money/amounts'
+import { yuanWords } from '../money/amounts'
 import { walletOf } from '../money/ledger'
 import { notePaid } from '../money/paid-by-hand'
 import { accountOf } from './account'
@@ -11,7 +11,7 @@ export default {
     usage: '',
     does: 'what each shop has to get from the operator, for pocket money and the operator’s coupons, and the account that it goes to',
     run: backend => listed([...owedSums(backend.store)]
-      .map(([shopId, sum]) => `${shopId} ${backend.store.find(shops, shopId)?.name}: ¥${inYuan(sum)} to ${accountOf(backend, shopId)}`), 'Nothing is owed.'),
+      .map(([shopId, sum]) => `${shopId} ${backend.store.find(shops, shopId)?.name}: ¥${yuanWords(sum)} to ${accountOf(backend, shopId)}`), 'Nothing is owed.'),
   },
   'pay-shop': {
     usage: 'SHOP SUM',

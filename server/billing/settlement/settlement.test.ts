@@ -4,6 +4,7 @@ import { claims, coupons } from '../../promotion/coupons/tables'
 import { startBackend } from '../../runtime/backend'
 import { bookPayment, openPayment } from '../../sales/payments/settle'
 import { faultsOfLedger } from '../money/adds-up'
+import { yuanWords } from '../money/amounts'
 import { moveMoney, outside, walletOf } from '../money/ledger'
 import { owedTo } from './owed'
 
@@ -16,11 +17,11 @@ test('a shop has to get what its customers took from their pocket money and the 
   moveMoney(store, { from: outside, to: walletOf('member', 5), amount: 500, reason: 'redpacket' })
   const claim = store.add(claims, { couponId: store.add(coupons, { title: '全城券', kind: 3, value: 800 }).id, memberId: 5, code: 'one' })
   bookPayment(store, openPayment(store, { shopId: SHOP, memberId: 5, amount: 10000, claimId: claim.id, discount: 800, fromBalance: 500 }))
-  const owed = (before + 1300) / 100
-  expect(runCommand(backend, ['owed'])).toContain(`1 安家茶手作奶茶: ¥${owed} to no account yet`)
+  const owed = before + 1300
+  expect(runCommand(backend, ['owed'])).toContain(`1 安家茶手作奶茶: ¥${yuanWords(owed)} to no account yet`)
 
-  expect(() => runCommand(backend, ['pay-shop', 'anjiacha', String(owed + 0.01)])).toThrow(`can get ¥${owed}, not more`)
-  runCommand(backend, ['pay-shop', 'anjiacha', String(owed)])
+  expect(() => runCommand(backend, ['pay-shop', 'anjiacha', String((owed + 1) / 100)])).toThrow(`can get ¥${yuanWords(owed)}, not more`)
+  runCommand(backend, ['pay-shop', 'anjiacha', String(owed / 100)])
   expect(runCommand(backend, ['owed'])).not.toContain('安家茶')
   expect(faultsOfLedger(store)).toEqual([])
   await backend.close()

@@ -1,6 +1,6 @@
 /** The operator helps whoever can't log in; what the account has seen tells whether it is theirs. */
 import { type SQL, sql } from 'drizzle-orm'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'
@@ -28,7 +28,7 @@ function described(store: Store, { id, nickname, createdAt }: Member): string {
 function leftBehind(store: Store, { id, nickname }: Member): string {
   const money = balanceOf(store, walletOf('member', id))
   const coupons = store.all(claims, { memberId: id, usedAt: null }).filter(isUsable).map(claim => `"${heldCoupon(store, claim)?.title}"`)
-  const left = [...money ? [`¥${inYuan(money)} of pocket money`] : [], ...coupons]
+  const left = [...money ? [`¥${yuanWords(money)} of pocket money`] : [], ...coupons]
   return left.length ? ` What both had claimed stays behind with ${nickname} (${id}): ${left.join(', ')}.` : ''
 }
 

@@ -1,4 +1,4 @@
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { mustMeanAgain, mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Commands, shopNamed } from '../../core/commands'
 import { dayOf } from '../../core/town-time'
@@ -15,7 +15,7 @@ export default {
       sellPlan(store, shop.id, name)
       const called = `${shop.id} ${shop.name}`
       mustMeanAgain(sure, called, before, plans[name])
-      return `${called} has bought the plan ${name} for ¥${inYuan(plans[name])}.${toldOfToday(before)}`
+      return `${called} has bought the plan ${name} for ¥${yuanWords(plans[name])}.${toldOfToday(before)}`
     },
   },
   'refund-plan': {
@@ -28,8 +28,8 @@ export default {
       const { name, amount, createdAt } = refundPlan(store, shop.id)
       const called = `${shop.id} ${shop.name}`
       mustMeanAgain(sure, called, before)
-      mustMeanFormer(sure, `${called} bought the plan ${name} for ¥${inYuan(amount)}`, createdAt)
-      return `${called} has given back the plan ${name} that it bought on ${dayOf(createdAt)} for ¥${inYuan(amount)}.${toldOfToday(before)}`
+      mustMeanFormer(sure, `${called} bought the plan ${name} for ¥${yuanWords(amount)}`, createdAt)
+      return `${called} has given back the plan ${name} that it bought on ${dayOf(createdAt)} for ¥${yuanWords(amount)}.${toldOfToday(before)}`
     },
   },
 } satisfies Commands

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fenToYuan } from '../../../src/shared/format'
 import { faultsOfLedger } from '../../billing/money/adds-up'
+import { yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { runCommand } from '../../core/commands'
 import type { Store } from '../../core/store'
@@ -110,7 +111,7 @@ test('a withdrawal takes its sum at once, only once and never more than there is
 test('the operator pays an employee what they have earned, never more, and it stands in their records', async () => {
   const [, balance] = balances()
   const pay = (sum: number) => runCommand(backend, ['pay-employee', '13800000005', String(sum), '夏青', '中国农业银行', '6228 4800 1234 5678'])
-  expect(() => pay((balance + 1) / 100)).toThrow(`夏青 (13800000005) can get ¥${balance / 100}, not more.`)
+  expect(() => pay((balance + 1) / 100)).toThrow(`夏青 (13800000005) can get ¥${yuanWords(balance)}, not more.`)
   expect(() => pay(-1)).toThrow()
   pay(120.5)
   expect(balances()[1]).toBe(balance - 12050)
@@ -124,12 +125,12 @@ test('a partner who quits logs in no more, nor do their employees; nobody earns 
   const before = balances()
   expect(() => quit()).toThrow(/方远 quits/)
   expect(await ask('partner', 'partner-api/dashboard')).toMatchObject({ status: 1 })
-  expect(quit('yes')).toContain(`方远 (13800000004) ¥${before[0] / 100}`)
+  expect(quit('yes')).toContain(`方远 (13800000004) ¥${yuanWords(before[0])}`)
   for (const [kind, path] of [['partner', 'partner-api/dashboard'], ['employee', 'employee/profile']] as const) expect(await ask(kind, path)).toMatchObject({ code: 401, msg: '账号已停用' })
   runCommand(backend, ['plan', 'anjiacha', '专业版', 'yes'])
   expect(balances()).toEqual(before)
   expect(runCommand(backend, ['pay-employee'])).toMatch(/方远.*¥.*\n.*夏青.*¥/)
-  expect(runCommand(backend, ['pay-employee', '13800000004'])).toContain(`¥${before[0] / 100}`)
+  expect(runCommand(backend, ['pay-employee', '13800000004'])).toContain(`¥${yuanWords(before[0])}`)
   runCommand(backend, ['pay-employee', '13800000004', fenToYuan(before[0] - 1230), '方远', '中国工商银行', '6222000012345678'])
   runCommand(backend, ['pay-employee', '13800000004', '12.3', '方远', '中国工商银行', '6222000012345678', 'yes'])
   expect(balances()).toEqual([0, before[1]])

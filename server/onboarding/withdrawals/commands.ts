@@ -1,4 +1,4 @@
-import { inYuan, sumNamed } from '../../billing/money/amounts'
+import { sumNamed, yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { mustMeanAgain, mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Backend, refuse } from '../../core/call'
@@ -10,7 +10,7 @@ import { type Withdrawal, withdrawals } from './tables'
 import { accountOf, endWithdrawal, withdraw } from './withdraw'
 
 /** Numbers are easily mixed up: whose it is, and how much. */
-const described = (store: Store, withdrawal: Withdrawal) => `Withdrawal ${withdrawal.id}, ¥${inYuan(withdrawal.amount)} for ${earnerOf(store, withdrawal).name}`
+const described = (store: Store, withdrawal: Withdrawal) => `Withdrawal ${withdrawal.id}, ¥${yuanWords(withdrawal.amount)} for ${earnerOf(store, withdrawal).name}`
 
 const withdrawalNamed = ({ store }: Backend, id = '') => store.find(withdrawals, Number(id) || undefined) ?? refuse('Which one? `withdrawals` lists those that wait.')
 
@@ -21,7 +21,7 @@ export default {
     run: ({ store, locker }) => listed(store.all(withdrawals, { state: ['pending', 'processing'] })
       .map(withdrawal => {
         const { id, amount, holder, account, bank, branch } = withdrawal
-        return `${id} ${earnerOf(store, withdrawal).name} ¥${inYuan(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`
+        return `${id} ${earnerOf(store, withdrawal).name} ¥${yuanWords(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`
       }), 'Nothing waits.'),
   },
   payout: {
@@ -52,7 +52,7 @@ export default {
       const amount = sumNamed(sum)
       const noted = store.all(withdrawals, { ...owner, state: 'paid' })
       const due = balanceOf(store, walletOf(owner.ownerKind, owner.ownerId))
-      if (amount > due) refuse(`${name} can get ¥${inYuan(due)}, not more.${toldOfToday(noted)}`)
+      if (amount > due) refuse(`${name} can get ¥${yuanWords(due)}, not more.${toldOfToday(noted)}`)
       mustMeanAgain(account.at(-1), name, noted, amount)
       if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
       const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, account.join('').replace(/yes$/, '')) })

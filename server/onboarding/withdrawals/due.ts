@@ -1,5 +1,5 @@
 /** What partners and their employees have earned and not had yet. */
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import type { Backend } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -23,5 +23,5 @@ export const paidByHand = ({ store }: Backend): Earner[] =>
 export const dueTo = ({ store, locker }: Backend, earners: Earner[]): string[] => earners.flatMap(({ ownerKind, ownerId, name }) => {
   const sum = balanceOf(store, walletOf(ownerKind, ownerId))
   const { holder, bank, account } = store.first(withdrawals, { ownerKind, ownerId }, '-id') ?? {}
-  return sum > 0 ? `${name} ¥${inYuan(sum)}${account ? `, last paid to ${[holder, bank, locker.open(account)].filter(Boolean).join(' ')}` : ''}` : []
+  return sum > 0 ? `${name} ¥${yuanWords(sum)}${account ? `, last paid to ${[holder, bank, locker.open(account)].filter(Boolean).join(' ')}` : ''}` : []
 })

@@ -1,4 +1,4 @@
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { balanceOf } from '../../billing/money/ledger'
 import { notePaid } from '../../billing/money/paid-by-hand'
 import { accountOf } from '../../billing/settlement/account'
@@ -18,7 +18,7 @@ export default {
       // What ended since somebody last looked is free as well.
       campaignsOf(store, id)
       const due = balanceOf(store, wallet)
-      return sum ? notePaid(store, { name, wallet, due, reason: 'withdraw', note: '红包钱包提现' }, sum, sure) : `${name}: ¥${inYuan(due)} to ${accountOf(backend, id)}`
+      return sum ? notePaid(store, { name, wallet, due, reason: 'withdraw', note: '红包钱包提现' }, sum, sure) : `${name}: ¥${yuanWords(due)} to ${accountOf(backend, id)}`
     },
   },
 } satisfies Commands

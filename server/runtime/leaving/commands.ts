@@ -1,5 +1,5 @@
 /** People and shops that leave the town. */
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { closeShop } from '../../catalog/shops/changes'
 import { refuse } from '../../core/call'
@@ -50,7 +50,7 @@ export default {
       const { id, nickname, phone } = member
       if (isDeleted(member)) refuse(`The account ${id} is deleted already.`)
       const money = balanceOf(store, walletOf('member', id))
-      const held = [money && `¥${inYuan(money)} of pocket money`, ...heldOf(store, { memberId: id })].filter(Boolean)
+      const held = [money && `¥${yuanWords(money)} of pocket money`, ...heldOf(store, { memberId: id })].filter(Boolean)
       const works = Object.entries({ merchant: merchants, 'shop’s staff': staff, partner: partners, 'partner’s employee': employees })
         .filter(([, table]) => store.has(table as typeof merchants, { memberId: id })).map(([kind]) => kind)
       mustConfirm(sure, [

@@ -2,7 +2,7 @@
 import { basename } from 'node:path'
 import { getTableColumns, getTableName, sql } from 'drizzle-orm'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import type { Backend } from '../../core/call'
@@ -29,7 +29,7 @@ const titles: Record<string, string> = {
 /** They follow from the others, or are only numbers. */
 const derived = ['conversations', 'footprints', 'packets', 'welcomed', 'picks', 'cardOrders', 'promotions', 'writeOffs', 'briefings', 'aiLetters', 'merchants', 'staff', 'partners', 'employees', 'paymentApplications']
 
-const money = (fen: unknown) => `¥${inYuan(Number(fen))}`
+const money = (fen: unknown) => `¥${yuanWords(Number(fen))}`
 const plain = (value: unknown) => String(value)
 const time = (at: unknown) => timeText(String(at))
 const words: Record<string, string> = {

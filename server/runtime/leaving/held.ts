@@ -1,7 +1,7 @@
 /** What somebody would lose who leaves, or whose shop closes: whoever decides it is told first. */
 import { type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'
@@ -30,7 +30,7 @@ export function heldOf(store: Store, whose: Whose): string[] {
   const cards = goodCards(store, whose)
   const money = cards.reduce((sum, { balance }) => sum + balance, 0)
   const uses = cards.reduce((sum, { usesLeft }) => sum + usesLeft, 0)
-  const left = [money && `¥${inYuan(money)}`, counted(uses, 'use')].filter(Boolean).join(' and ')
+  const left = [money && `¥${yuanWords(money)}`, counted(uses, 'use')].filter(Boolean).join(' and ')
   return [
     open.length && `${counted(open.length, 'open order')}${named(open)}`,
     unused.length && `${counted(unused.length, 'coupon')} not used yet${named(unused)}`,
