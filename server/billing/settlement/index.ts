@@ -30,7 +30,7 @@ function tellUsual(call: MerchantCall, change: () => void) {
   const before = usualAccount(store, ownShop.id)
   change()
   const usual = usualAccount(store, ownShop.id)
-  if (usual && usual.id !== before?.id) tell(call, '平台的付款以后转到另一个账户', usual)
+  if (usual && usual.id !== before?.id) tell(call, '默认收款账户已更换', usual)
 }
 
 const ownAccount = ({ store, ownShop }: MerchantCall, id: number | undefined) =>

@@ -145,7 +145,7 @@ function askForPayment(call: Call<PaymentForm>, shopId: ShopId, photos: Partial<
     bankBranch: call.text('bank_branch'), bankRegion: call.text('bank_address_code'),
     documents: takeDocuments(call, shopId, photos),
   })
-  if (store.has(shops, shopId)) tellAccount(store, shopId, '已申请开通收款，结算到这个账户', [call.text('bank_name'), call.text('account_holder'), call.text('bank_account')])
+  if (store.has(shops, shopId)) tellAccount(store, shopId, '已申请开通收款', [call.text('bank_name'), call.text('account_holder'), call.text('bank_account')])
   return { applyment_id: id, business_id: shopId }
 }
 
