@@ -19,4 +19,4 @@ export function accountOf({ store, locker }: Backend, shopId: ShopId): string {
 
 /** Whoever knows a shop's password could have its money sent to themselves: its merchant reads of it, in a notice that nobody can delete. */
 export const tellAccount = (store: Store, shopId: ShopId, title: string, [bank, holder, number]: [bank: string, holder: string, number: string]) =>
-  tellShop(store, shopId, title, `${bank} ${holder}，尾号${number.slice(-4)}。不是您本人操作的，请马上联系${operator.company}：${operator.email}`)
+  tellShop(store, shopId, title, `${bank} ${holder}，尾号${number.slice(-4)}。不是您的账户，请马上联系${operator.company}：${operator.email}`)

@@ -23,7 +23,7 @@ const MOST_TRIES = 5
 /** In an hour. One address may be that of a whole quarter; a number is one person's, who asks from another address than a stranger. */
 const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 10, toANumberFromAnAddress: 5, toANumberAtAll: 20 }
 /** In a day from one address: each costs the operator money, and who only plays with them never types one in. */
-const UNUSED = 100
+const UNUSED = 300
 const unusedFrom = (address: string) => `unused codes from ${address}`
 /** No carrier gives a number to somebody else sooner after it was given up. */
 const GIVEN_ANEW = 90 * DAY
@@ -44,9 +44,9 @@ export function sendCode(call: Call<{ phone?: string }>) {
   call.limitStrangers('phone codes', CODES.fromAnAddress)
   call.limitLogin('phone codes', CODES.forALogin)
   call.limitAddress(`codes to ${phone}`, CODES.toANumberFromAnAddress)
-  if (!backend.limits.allows(unusedFrom(from), UNUSED, 1, DAY)) refuse('今天获取的验证码太多了，请明天再试')
   // Strangers who ask use up what goes to a number, but not the first code of whoever hasn't asked yet.
   const { code, asker } = codeTo(backend, phone, from, last ? CODES.toANumber : CODES.toANumberAtAll)
+  if (!backend.limits.allows(unusedFrom(from), UNUSED, 1, DAY)) refuse('今天获取的验证码太多了，请明天再试')
   return { asker, simulated_code: !backend.settings.sms && isSampleTown(store) ? code : undefined }
 }
 

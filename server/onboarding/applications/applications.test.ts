@@ -162,7 +162,7 @@ test('a merchant applies for their own shop, hears why they were refused, and ca
   runCommand(backend, ['refuse', 'anjiacha', '身份证照片不清晰'])
   const { data: refused } = await ask('merchant-onboarding/my-latest', undefined, own)
   expect(refused).toMatchObject({ status: 'REJECTED', reject_reason: '身份证照片不清晰' })
-  expect(await ask('business-notification/list', undefined, own)).toMatchObject({ data: { list: [{ title: '收款申请未通过', content: '身份证照片不清晰。修改后可以重新申请。', is_read: 0 }, { content: expect.stringMatching(/^中国建设银行 周远航，尾号0021。不是您本人操作的/) }, {}, {}, {}] } })
+  expect(await ask('business-notification/list', undefined, own)).toMatchObject({ data: { list: [{ title: '收款申请未通过', content: '身份证照片不清晰。修改后可以重新申请。', is_read: 0 }, { content: expect.stringMatching(/^中国建设银行 周远航，尾号0021。不是您的账户/) }, {}, {}, {}] } })
   expect(await ask(`merchant-onboarding/query/${refused.applyment_id}`, undefined, other)).toMatchObject({ status: 0 })
   expect(subMerchantOf(backend.store, 1)).toBeDefined()
 
