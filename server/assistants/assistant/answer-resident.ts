@@ -17,7 +17,7 @@ import type { Conversation } from './conversations'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
-import { sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
+import { closedNamed, sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
 import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
 import { answerNext, askedOfTheirs } from './next'
@@ -26,6 +26,7 @@ import { isKnown } from './own/shops'
 import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
+import { tellClosed } from './tell/closed'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
 import { shownBy } from './told-last'
@@ -42,6 +43,8 @@ const inOrder: Answering[] = [
   fromNamed,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
+  // One that closed for good: "松竹推拿电话多少".
+  fromClosed,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
   fromNames,
   // The one shop of a kind: "老火锅停车要钱吗".
@@ -171,6 +174,11 @@ function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {
 function fromOwn({ asker, text, isOfTown }: ReadQuestion): Answer | undefined {
   const words = plainly(text)
   return isOfTown || !isKnown(asker) ? undefined : tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes)
+}
+
+function fromClosed({ asker, text, names }: ReadQuestion): Answer | undefined {
+  const [closed] = names.length ? [] : closedNamed(asker, text)
+  return closed && tellClosed(closed.shop)
 }
 
 /** Asked of the shop that they mean, if that one tells of it. */

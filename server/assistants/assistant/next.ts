@@ -16,7 +16,7 @@ import { noteWords } from './community/notes'
 import type { Conversation } from './conversations'
 import { linesFor } from './find/lines'
 import { earsOf } from './hear/ears'
-import { asksOfShop, shopsNamed } from './hear/names'
+import { asksOfShop, closedNamed, shopsNamed } from './hear/names'
 import { isAsking } from './hear/question'
 import { residents, type Wish } from './hear/wishes'
 import { type Change, hasConditions, tellOthers } from './others-like-it'
@@ -24,6 +24,7 @@ import { tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
+import { tellClosed } from './tell/closed'
 import { type ToldLast, toldLast } from './told-last'
 
 /** A question of its own. */
@@ -85,6 +86,9 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const next = nextIn(asker, plainly(coreOf(said).text), text)
   const theirs = askTheirs(asker, text, ONE_OF_THEIRS.test(said) || next, turns)
   if (theirs) return theirs
+  // "他们电话多少" after a card of a shop that closed.
+  const [closed] = next === 'anew' ? [] : closedNamed(asker, turns.at(-1)!.answer)
+  if (closed) return tellClosed(closed.shop)
   const last = toldLast(asker, turns, whole)
   // "奶茶店那个工资多少" names the job that was told.
   if (last?.note && whole.includes(last.note.title)) return askOf(asker, last, text, next === 'anew' || isChange(next) ? undefined : next)

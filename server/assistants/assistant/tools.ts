@@ -21,12 +21,13 @@ import type { Asker } from './asker'
 import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
 import { linesFor } from './find/lines'
 import { productsOf, shopOf } from './find/town'
-import { shopsNamed } from './hear/names'
+import { closedNamed, shopsNamed } from './hear/names'
 import { worthOf } from './own/coupon-use'
 import { couponsHeld } from './own/held'
 import { pagesOf } from './own/records'
 import { isKnown } from './own/shops'
 import { tablesOf } from './own/tables'
+import { tellClosed } from './tell/closed'
 import { heldAt } from './tell/lists'
 import { distanceWords, hoursWords } from './tell/shop-words'
 
@@ -91,7 +92,8 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
       inputSchema: jsonSchema<{ name: string }>({ type: 'object', required: ['name'], properties: { name: { type: 'string' } } }),
       execute({ name }) {
         const shop = town.shops.find(one => one.name === name) ?? shopsNamed(town, name).at(0)?.shop
-        if (!shop) return '没有这家店，先用 search_town 找'
+        const [closed] = shop ? [] : closedNamed(asker, name)
+        if (!shop) return closed ? tellClosed(closed.shop).text : '没有这家店，先用 search_town 找'
         const told = store.all(reviews, ofShop(shop.id), { order: '-createdAt' })
         return {
           ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(productText),

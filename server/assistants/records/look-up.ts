@@ -31,8 +31,9 @@ function daysIn({ from, to, weekdays }: When, since: string, hasToday: boolean):
 
 /** Of three that are equal nobody is told one, unless they are many. */
 function withEqual<Row>(rows: Row[], limit: number, sizeOf?: (row: Row) => number): number {
-  const end = rows.findIndex((row, at) => at >= limit && sizeOf?.(row) !== sizeOf?.(rows[limit - 1]))
-  return sizeOf && limit ? Math.max(limit, Math.min(end < 0 ? rows.length : end, USUAL)) : limit
+  if (!sizeOf || !limit) return limit
+  const end = rows.findIndex((row, at) => at >= limit && sizeOf(row) !== sizeOf(rows[limit - 1]))
+  return Math.max(limit, Math.min(end < 0 ? rows.length : end, USUAL))
 }
 
 /** Nothing is cut in silence, nor is what equals the last that is listed. */
@@ -134,6 +135,7 @@ export async function lookUp(sources: Source[], wanted: Wanted, from: string): P
 }
 
 const day = { type: 'string' as const, description: 'YYYY-MM-DD' }
+const hour = { type: 'number' as const, minimum: 0, maximum: 24 }
 const names = { type: 'array' as const, items: { type: 'string' as const } }
 const tell = (sources: Source[]) => sources.map(described).join('\n')
 
@@ -144,10 +146,10 @@ export const lookUpTool = (sources: Source[], since: string, told?: (table: stri
     type: 'object', required: ['table'],
     properties: {
       table: { type: 'string', enum: sources.map(({ name }) => name) }, from: day, to: { ...day, description: '只问一天就和from一样' },
-      from_hour: { type: 'number' }, to_hour: { type: 'number' }, weekdays: { type: 'array', items: { type: 'number' }, description: '0是周日' },
+      from_hour: hour, to_hour: hour, weekdays: { type: 'array', items: { type: 'number', minimum: 0, maximum: 7 }, description: '0是周日' },
       only: { ...names, description: '只要这些，照表里的“条件”写；各有各的日子就写在后面：入会2026-11' }, without: { ...names, description: '不要这些' }, words: { type: 'string', description: '名字或内容里有这几个字' },
       by: { type: 'string', enum: [...parts], description: '分组合计，多的在前；is是按“条件”分，part是按商品或种类' }, sort_by: { type: 'string', description: '“数”里的一个，从多到少，每条写着排第几' },
-      at_least: { type: 'number', description: '这个数至少多少；分组时是每组的' }, at_most: { type: 'number' }, least_first: { type: 'boolean', description: '少的在前' }, limit: { type: 'number', description: '列出几条，只要合计就写0' },
+      at_least: { type: 'number', description: '这个数至少多少；分组时是每组的' }, at_most: { type: 'number' }, least_first: { type: 'boolean', description: '少的在前' }, limit: { type: 'number', minimum: 0, description: '列出几条，只要合计就写0' },
     },
   }),
   async execute(wanted) {

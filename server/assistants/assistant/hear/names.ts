@@ -1,6 +1,6 @@
 /** Finds the town's own names and words in what somebody says. */
 import { literally } from '../../../../src/shared/literally'
-import type { Shop } from '../../../catalog/shops/tables'
+import { type Shop, shops as records } from '../../../catalog/shops/tables'
 import { keptWith } from '../../../core/kept-with'
 import { needOf } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
@@ -30,6 +30,10 @@ const keep = keptWith<Named[]>()
 
 /** The shops that a text names, each by as little as the beginning of its name when no other record has that word. */
 export const shopsNamed = (town: Town, text: string): Named[] => keep(town, text, () => findNamed(town, text))
+
+/** Those that closed for good, where no open one is meant. */
+export const closedNamed = ({ store, town }: Pick<Asker, 'store' | 'town'>, text: string): Named[] =>
+  shopsNamed(town, text).length ? [] : shopsNamed({ ...town, shops: store.kept(records, { closed: true }) }, text)
 
 function findNamed(town: Town, text: string): Named[] {
   const words = wordsIn(text)

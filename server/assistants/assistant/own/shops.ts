@@ -1,6 +1,6 @@
 /** Whose things are asked about, and the shops that they are of: these stand where a merchant's tables have customers. */
 import { type Found, searchAmong } from '../../../catalog/shops/search'
-import type { Shop } from '../../../catalog/shops/tables'
+import { type Shop, shops } from '../../../catalog/shops/tables'
 import { keptWith } from '../../../core/kept-with'
 import { dayOf } from '../../../core/town-time'
 import type { Member } from '../../../identity/accounts/tables'
@@ -9,8 +9,7 @@ import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/aims'
 import type { Named, PersonId } from '../../records/table'
 import { type Asker, districtOf } from '../asker'
-import { shopOf } from '../find/town'
-import { shopsNamed } from '../hear/names'
+import { closedNamed, shopsNamed } from '../hear/names'
 import { hoursWords } from '../tell/shop-words'
 import { callShop } from '../tell/suggestions'
 
@@ -22,7 +21,11 @@ export const isKnown = (asker: Asker): asker is Own => asker.member !== undefine
 /** "12月19日", "明年3月6日" */
 export const dateText = (time: string): string => dayText(dayOf(time))
 
-export const shopName = ({ town }: Own, id?: number | null): string => shopOf(town, id)?.name ?? '一家店'
+/** What they have of a shop stays theirs when it closes for good. */
+export function shopName({ store }: Own, id?: number | null): string {
+  const shop = store.find(shops, id ?? undefined)
+  return shop ? `${shop.name}${shop.closed ? '（已停业）' : ''}` : '一家店'
+}
 
 /** All tables ask for the same while a question is answered. */
 const keep = keptWith<Found<Shop>[]>()
@@ -33,7 +36,7 @@ const shopsWith = ({ store, town }: Pick<Asker, 'store' | 'town'>, word: string,
 
 /** By its name, or by what it sells: "推拿花了多少" is asked of 松竹推拿. Those of `own` come first. */
 export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' | 'district'>, own: () => (number | null | undefined)[]) => (text: string): Named<PersonId>[] => {
-  const named = shopsNamed(town, text).map(({ shop, called }) => ({ shops: [shop], called, at: text.indexOf(called) }))
+  const named = [...shopsNamed(town, text), ...closedNamed({ store, town }, text)].map(({ shop, called }) => ({ shops: [shop], called, at: text.indexOf(called) }))
   const rest = named.reduce((left, { called }) => left.replace(called, ' '), text)
   const sold = vocabulary().in(wordsIn(rest)).filter(({ word, means }) => word.length > 1 && !isBroad(means)).flatMap(({ word, means }) => {
     const mine = own()

@@ -1,12 +1,12 @@
 /** What they booked and ordered: what waits, what is done, and what was cancelled. */
 import { products } from '../../../../catalog/products/tables'
+import { shops } from '../../../../catalog/shops/tables'
 import { dayOf } from '../../../../core/town-time'
 import { linesText } from '../../../../sales/orders/in-words'
 import { orderStatus, soonestFirst } from '../../../../sales/orders/status'
 import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
 import { money } from '../../../records/measure'
-import { shopOf } from '../../find/town'
 import { dateText, type Own } from '../shops'
 import { ofShops, ownTable } from '../table'
 
@@ -21,10 +21,10 @@ function nextFirst(all: Order[]): Order[] {
 }
 
 export function orders(asker: Own) {
-  const { store, member, town } = asker
+  const { store, member } = asker
   const all = nextFirst(store.all(records, { memberId: member.id }, { order: 'day' }))
   const own = ofShops(asker, all, ({ shopId }) => shopId)
-  const phoneOf = ({ shopId }: Order) => shopOf(town, shopId)?.phone
+  const phoneOf = ({ shopId }: Order) => store.find(shops, shopId)?.phone
   const lengthOf = ({ lines }: Order) => {
     const minutes = store.find(products, lines.at(0)?.productId)?.duration
     return minutes ? `大约${minutes}分钟` : '要多久没有写'
@@ -35,7 +35,7 @@ export function orders(asker: Own) {
     call: order => `${dueText(order)}${own.nameOf(order)}的${linesText(order).replaceAll('\n', '、') || '预约'}${order.state === 'cancelled' ? '（取消了）' : ''}`,
     traits: [
       { said: /取消[了过掉]?/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
-      { said: /完成|做[完好]了?|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done' },
+      { said: /完成|做[完好]了?|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done', can: ({ state }) => state !== 'cancelled' },
       { said: /等着|待(?:核销|服务|使用|确认)/, called: '等着', is: isWaiting },
     ],
     values: [{ said: /花?[钱贵元块价]/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) }],

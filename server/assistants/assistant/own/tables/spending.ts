@@ -64,7 +64,7 @@ const OF_ANY_TIME = /最|超过|以[上下]|平均|哪|[几多]少?[次回家趟
 export function spending(asker: Own, question: string) {
   const { store, town } = asker
   // A shop that they leave out isn't in town for them.
-  const all = spentBy(asker).filter(({ shopId }) => shopOf(town, shopId))
+  const all = spentBy(asker).filter(({ shopId }) => shopOf(town, shopId) ?? store.find(shops, shopId)?.closed)
   const own = ofShops(asker, all, ({ shopId }) => shopId)
   // A coupon and the balance may have paid the rest.
   const isOfWay = /微信|支付宝/.test(question)
