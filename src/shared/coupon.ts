@@ -22,10 +22,10 @@ export function couponWorth({ discount_type, discount_value }: Value): { value: 
   return discount_type === 4 ? { value: '礼品' } : { before: '¥', value: shortYuan(discount_value) }
 }
 
-/** The coupon in one line: "新客券（满50减10）", "夜宵券（8.5折）", "到店券（20元，满50可用）". */
+/** The coupon in one line: "新客券（满50减10）", "夜宵券（8.5折，满30可用）", "到店券（20元，满50可用）". */
 export function couponLine({ title, discount_type, discount_value, min_amount }: Pick<Coupon, 'title' | 'min_amount'> & Value): string {
-  const voucher = `${shortYuan(discount_value)}元${min_amount > 0 ? `，${couponConditionText(min_amount)}` : ''}`
-  return `${title}（${discount_type > 2 ? voucher : couponOfferText({ discount_type, discount_value, min_amount })}）`
+  const worth = discount_type > 2 ? `${shortYuan(discount_value)}元` : couponOfferText({ discount_type, discount_value, min_amount })
+  return `${title}（${worth}${discount_type > 1 && min_amount > 0 ? `，${couponConditionText(min_amount)}` : ''}）`
 }
 
 /** What it gives, in a sentence: "满50减10", "8.5折", "价值20元", "兑换礼品". */

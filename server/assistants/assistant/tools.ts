@@ -1,9 +1,9 @@
 /** What the language model can look up for a resident: what anybody may see in the town, and what is theirs. */
 import { jsonSchema, tool, type ToolSet } from 'ai'
 import { couponLine, couponOfferText } from '../../../src/shared/coupon'
-import { distanceText } from '../../../src/shared/format'
+import { distanceBetween, distanceText } from '../../../src/shared/format'
 import type { ChatSuggestion } from '../../../src/types/chat'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import { productText } from '../../catalog/products/in-words'
 import type { Product } from '../../catalog/products/tables'
 import { searchAmong, wantedIn } from '../../catalog/shops/search'
@@ -19,6 +19,7 @@ import { lookUpTool } from '../records/look-up'
 import { fixed, tellOne } from './abilities/ability'
 import type { Asker } from './asker'
 import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
+import { FAR } from './find/find'
 import { linesFor } from './find/lines'
 import { productsOf, shopOf } from './find/town'
 import { closedNamed, shopsNamed } from './hear/names'
@@ -42,7 +43,7 @@ const writtenToday = (shop: Shop, asker: Asker) => linesFor(shop, asker).filter(
 const shopText = (shop: Shop, asker: Asker) => ({
   ...writtenToday(shop, asker) && { written_for_today: writtenToday(shop, asker) },
   name: shop.name, tags: shop.tags.join('、'), now: hoursWords(shop, asker.now), hours: shop.hours, away: distanceWords(shop, asker),
-  ...shop.averageSpend && { per_head: `${inYuan(shop.averageSpend)}元` }, phone: shop.phone,
+  ...shop.averageSpend && { per_head: `${yuanWords(shop.averageSpend)}元` }, phone: shop.phone,
 })
 
 const kinds: Partial<Record<Post['type'], string>> = { 2: '通知', 3: '招聘招工', 4: '求职', 5: '优惠活动', 6: '二手转让' }
@@ -72,17 +73,22 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
       description: '在本地的商家、他们卖的东西和街坊发的里面找。每个词一项，写最普通的说法：火锅、理发、奶茶、停车、充电宝。',
       inputSchema: jsonSchema<{ words: string[] }>({ type: 'object', required: ['words'], properties: { words } }),
       async execute(given) {
-        const [shops, goods, unwritten] = [new Set<Shop>(), new Set<Product>(), [] as string[]]
+        const [shops, goods, written, unwritten] = [new Set<Shop>(), new Set<Product>(), new Set<Shop | Product>(), [] as string[]]
         for (const word of given.words) {
           // Each takes a while in a big town.
           await ownTurn()
           for (const { row } of searchAmong(store, 'shop', town.shops, wantedIn(word))) shops.add(row)
           for (const { row } of searchAmong(store, 'product', town.products, wantedIn(word))) goods.add(row)
-          if (!searchAmong(store, 'shop', town.shops, [[word]]).length && !searchAmong(store, 'product', town.products, [[word]]).length) unwritten.push(word)
+          const exact = [...searchAmong(store, 'shop', town.shops, [[word]]), ...searchAmong(store, 'product', town.products, [[word]])]
+          for (const { row } of exact) written.add(row)
+          if (!exact.length) unwritten.push(word)
         }
+        // What only means the same, and is far away, stands beside nothing near.
+        const isNear = (shop?: Shop) => !asker.place || !shop || distanceBetween(asker.place, shop) < FAR
+        const [nearShops, nearGoods] = [[...shops].filter(shop => written.has(shop) || isNear(shop)), [...goods].filter(one => written.has(one) || isNear(shopOf(town, one.shopId)))]
         return {
           ...unwritten.length && { note: `没有店直接写着“${unwritten.join('、')}”${shops.size + goods.size ? '，下面是按意思找到的，合不合适看他们写的' : ''}` },
-          shops: some([...shops], SHOPS, shop => shopText(shop, asker)), goods: some([...goods], GOODS, product => `${productText(product)}：${product.description.slice(0, 60)}（${nameOf(product.shopId)}）`),
+          shops: some(nearShops.length ? nearShops : [...shops], SHOPS, shop => shopText(shop, asker)), goods: some(nearGoods.length ? nearGoods : [...goods], GOODS, product => `${productText(product)}：${product.description.slice(0, 60)}（${nameOf(product.shopId)}）`),
           neighbours: some(notesOn(given.words), FEW, text => text.slice(0, 200)), ...shops.size && heldAt([...shops], asker) && { your_coupons: heldAt([...shops], asker) },
         }
       },
@@ -97,7 +103,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
         const told = store.all(reviews, ofShop(shop.id), { order: '-createdAt' })
         return {
           ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(productText),
-          tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods' && from !== 'choice'), LINES, ({ text, day }) => day ? `${text}（${day}写的）` : text),
+          tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods' && from !== 'choice'), LINES, ({ text, days, day }) => day ? `${text}（${days ? `说的是${[...new Set([days.from, days.to])].join('到')}，` : ''}${day}写的）` : text),
           offers: asker.offers.filter(({ business_id }) => business_id === shop.id).map(couponLine),
           ...isKnown(asker) && { your_coupons: couponsHeld(asker).filter(({ shopId }) => !shopId || shopId === shop.id).map(coupon => `${coupon.title}（${couponOfferText(worthOf(coupon))}）`) },
           reviews: some(told, SHOPS, ({ score, content }) => `${score}分：${content}`),

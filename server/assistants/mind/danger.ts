@@ -1,15 +1,16 @@
 /** What the language model must know where somebody is in danger, or may be. */
 import { type Danger, dangerIn } from '../../tools/hearing/danger'
+import { tellsEnd } from '../talk/danger'
 import type { Turn } from '../talk/turn'
 
 /** The rules don't hear every danger, the quiet ones least: these the model hears by itself, before it looks anything up. */
 export const ALWAYS = `- 每一句先想：他或身边的人是不是有危险？受伤、发病、中毒、煤气和炭火、火、被骗钱、被打、走丢、不想活了，哪怕只是暗示（交代后事、把心爱的东西送人、攒着药、说“没有我更好”）。有，就先说马上做什么、打什么电话（120、119、110、反诈96110、心理热线12356），别的以后再说，长一点也行。不想活的人，不能只给电话：说你担心他，问他现在在哪、身边有没有人，请他叫一个信得过的人来陪。`
 
-/** The first help is shown once, before the model answers. What only sounds like a danger is for the model to judge. */
+/** The first help is shown once, before the model answers. What only sounds like a danger, or is said to be over, is for the model to judge. */
 export function firstHelp(danger: Danger | undefined, question: string, turns: Turn[]) {
   if (!danger) return { rule: '' }
   const wasShown = turns.some(({ answer }) => answer.includes(danger.advice))
-  const isNew = !wasShown && Boolean(dangerIn(question))
+  const isNew = !wasShown && !tellsEnd(question) && Boolean(dangerIn(question))
   return { now: isNew ? danger : undefined, before: wasShown ? danger : undefined, rule: wasShown || isNew ? besideHelp(danger) : perhaps(danger) }
 }
 

@@ -121,9 +121,16 @@ test('however much it asks for, it gets what an answer needs', async () => {
     return { text: '没有。' }
   })
   expect((await asks('附近有什么')).text).toBe('没有。')
+})
 
-  played.plays(looksUp('look_up', { table: 'takings', limit: -1 }), asked => ({ text: `${(JSON.parse(results(asked)[0]) as { rows: object[] }).rows.length}条。` }))
-  expect(await advises('收了多少')).toBe('0条。')
+test('what a tool can’t read is refused with what it can, and a number in quotes is one', async () => {
+  let found: { error?: string; rows?: object[] }[] = []
+  played.plays(looksUp('look_up', { table: 'cards', by: 'year', limit: -1 }), looksUp('look_up', { table: 'cards', limit: '0', sort_by: '还有' }), asked => {
+    found = asked.messages.filter(({ role }) => role === 'tool').map(({ content }) => JSON.parse(content!) as typeof found[number])
+    return { text: '好。' }
+  })
+  await advises('谁的卡里钱最多')
+  expect(found).toMatchObject([{ error: 'by要写：day、month、weekday、hour、who、part、is；limit要写：数字，最小0' }, { rows: [] }])
 })
 
 test('a new talk that begins like an old one knows nothing of what that looked up', async () => {

@@ -5,6 +5,7 @@ import type { Turn } from './turn'
 const OVER = /(?<!看着|好像|看起来|说)没事[了 ，]|虚惊|好多了|退烧了|不[疼痛晕]了|(?<![用要该])(?:送|到|去)(?:了医院|医院(?=了|[，。 ]|$))(?!吗|要|不)|(?:已经|我们?|都)在医院了|[送接]走了|(?:车|医生|警察|消防|人)(?:来|到)了|报警了|冻[住结]了|挂失了|救[出下]来|上车了|[闸电][拉断关]了|水[也都]?关了|看过了|没[火烟气]了|血止住了|[他她]们?走了|医[院生](?:说|给)|没起泡|换了新|修好了|[找寻]到了|陪着(?:我|呢)|医生看了/
 /** "好多了，还用去医院吗" */
 const STILL = /(?:还|要|用)[^，。]{0,3}去医院|还[有在][^，。]{0,3}[烟火晕疼痛]/
+export const tellsEnd = (said: string): boolean => OVER.test(said) && !STILL.test(said)
 /** "要不要先喂点水", "他说不用去" */
 const OF_IT = /[他她](?!们家)|要不要|该不该|怎么办|[行可能好会][不吗]|是不是|救护车|120|医院|血|[疼痛晕吐喘醒烧麻]|火(?!锅)|烟(?!酒)|气味|转账|转了|验证码|骗|钱|派出所|警察|[开关]灯|开关|插[头座]|电器|抽烟|打火/
 /** "附近哪里能带他去洗澡", but not "哪家医院近" */
@@ -38,7 +39,6 @@ const OF_CALL = /120|救护车|急救|车在/
 function runningIn(said: string, turns: Turn[], hear: (text: string) => Danger | undefined, isElse: (text: string) => boolean): Danger | undefined {
   if (LATER.test(said)) return undefined
   // "娃没事，锅烧糊了一屋子烟" tells the end of one, and of another.
-  const tellsEnd = (text: string) => OVER.test(text) && !STILL.test(text)
   const isOver = turns.length > 0 && tellsEnd(said)
   const hearNow = (text: string) => hear(tellsEnd(text) ? text.split(/[，,。！!？?\s]+/).filter(clause => !OVER.test(clause)).join('，') : text)
   const own = isOver ? hearNow(said) : hear(said)
