@@ -1,5 +1,5 @@
 /** The whole report on a shop: two pages read it, the merchant's report and the command center. */
-import { inYuan } from '../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { elsewhere } from '../../core/area'
 import type { MerchantCall } from '../../core/call'
 import { averageSale, type DayFigures, type Figures } from '../../sales/figures'
@@ -32,7 +32,7 @@ export function summaryOf({ week, growth }: Facts, health: Health): string {
   if (!health.score) return '店铺还没有经营记录。有了第一笔收款或第一位会员，这里就会有诊断。'
   const change = growth('takings')
   const trend = change ? `比前7天${change > 0 ? '多' : '少'}${Math.abs(change)}%` : '和前7天持平'
-  return `近7天收款${inYuan(week.takings)}元，共${week.sales}笔，${trend}。${health.summary}。（由店铺记录按规则得出）`
+  return `近7天收款${yuanWords(week.takings)}元，共${week.sales}笔，${trend}。${health.summary}。（由店铺记录按规则得出）`
 }
 
 function membersIn({ members, asleep, buyers, week }: Facts): string {

@@ -1,7 +1,7 @@
 /** What the adviser can do. By which questions they know an ability stands in `hearing/questions/merchants`, under the same name. */
 import { and, type Column, gte, lt } from 'drizzle-orm'
 import type { Fen } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import type { Shop } from '../../catalog/shops/tables'
 import { dayAfter, startOf } from '../../core/town-time'
 import { beginsWithCards } from '../../loyalty/cards/trades'
@@ -14,7 +14,7 @@ export interface Ability<Given = Question> {
 
 export type Abilities = Record<string, Ability>
 
-export const money = (fen: number) => `${inYuan(fen as Fen)}元`
+export const money = (fen: number) => `${yuanWords(fen as Fen)}元`
 
 /** Only where something is known is there a sentence. */
 export const sentences = (...parts: (string | false | undefined | 0)[]) => parts.filter(Boolean).join('')

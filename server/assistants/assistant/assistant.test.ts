@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { monthDayText } from '../../../src/shared/format'
+import { shops } from '../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -108,7 +109,20 @@ test('what a merchant changes is told from the next question on', async () => {
   await post('/api/merchant-coupon', { title: '暖饮券', discount_type: 1, discount_value: 5, valid_type: 2, valid_days: 7, is_plaza: 1 }, merchant)
   expect(await tell('安家茶有什么优惠')).toContain('现在能领暖饮券')
   expect(await tell('安家茶几分')).toMatch(/平均[\d.]+分/)
-  expect(await tell('安家茶招人吗')).toContain('招晚班店员，2800元/月起')
+  // What a neighbour offers in its name isn't the shop's word.
+  expect(await tell('安家茶招人吗')).not.toContain('招晚班店员')
+  expect((await ask({ query: '哪里在招人' }, backend.tokens.issue({ kind: 'member', id: 3 }))).text).toMatch(/邻居小安发布 · 安家茶手作奶茶，2800元\/月起/)
+})
+
+test('who has a card of a shop that closed for good hears how to reach it', async () => {
+  const resident = backend.tokens.issue({ kind: 'member', id: 1 })
+  const shop = backend.store.first(shops, { name: '松竹推拿' })!
+  backend.store.change(shops, shop.id, { closed: true })
+  const held = await ask({ query: '我的推拿卡还有多少钱' }, resident)
+  expect(held.text).toMatch(/^松竹推拿（已停业）的推拿储值卡余额/)
+  expect((await ask({ query: '他们电话多少', session_id: held.end.session_id }, resident)).text).toContain(shop.phone)
+  expect((await ask({ query: '松竹推拿电话多少' }, resident)).text).toMatch(new RegExp(`已停业.*${shop.phone}`))
+  backend.store.change(shops, shop.id, { closed: false })
 })
 
 test('who asks for a day hears of that day’s bookings alone', async () => {

@@ -1,7 +1,7 @@
 /** The merchant's cockpit: what needs attention, what the app brought, and which days are coming. */
 import { lt, sql } from 'drizzle-orm'
 import type { Fen, ShopId } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import { area, get, post } from '../../core/area'
 import { comingDays, daysUntil } from '../../core/calendar'
@@ -62,13 +62,13 @@ function showEffect(call: Call<{ days?: number }>) {
     ai_issued: coupons, ai_redeemed: used, redemption_rate: `${redemption}%`, ai_revenue: inYuan(revenue),
     // What came in for each yuan that the coupons took off.
     ai_roi: given ? Math.round(revenue / given * 10) / 10 : 0,
-    insight: used ? `${letters}封站内信带回${used}次用券，收款${inYuan(revenue)}元` : letters ? `已发出${letters}封站内信，还没有人用券` : '',
+    insight: used ? `${letters}封站内信带回${used}次用券，收款${yuanWords(revenue)}元` : letters ? `已发出${letters}封站内信，还没有人用券` : '',
   }
 }
 
 const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 
-const money = (fen: Fen) => `¥${inYuan(fen).toLocaleString('en')}`
+const money = (fen: Fen) => `¥${yuanWords(fen)}`
 
 /** What of a figure the app's own notices and coupons brought. */
 interface AiShare { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }

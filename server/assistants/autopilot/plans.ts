@@ -3,7 +3,7 @@ import { gte } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { useAi } from '../../billing/ai-usage'
-import { inYuan } from '../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { area, elsewhere, get, post } from '../../core/area'
 import { daysUntil } from '../../core/calendar'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
@@ -87,7 +87,7 @@ function showWeek({ store, ownShop }: MerchantCall) {
   useAi(store, ownShop.id, 'strategy', '本周经营诊断')
   return {
     ai: {
-      summary: `近7天收款${inYuan(week.takings)}元，共${week.sales}笔；新增${week.newMembers}位会员，${facts.asleep}位超过60天没来。（由店铺记录按规则得出）`,
+      summary: `近7天收款${yuanWords(week.takings)}元，共${week.sales}笔；新增${week.newMembers}位会员，${facts.asleep}位超过60天没来。（由店铺记录按规则得出）`,
       trend: trendOf(growth('takings')), highlights: highlights(facts), warnings: warnings(facts),
     },
     metrics: {

@@ -1,5 +1,5 @@
 /** The same texts by the language model. What only the merchant knows it isn't asked: that answer would be invented. */
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import type { Product } from '../../catalog/products/tables'
 import type { MerchantCall } from '../../core/call'
 import { shopInWords } from '../../promotion/offers/shop-in-words'
@@ -22,7 +22,7 @@ export function knowledgeByModel(call: MerchantCall, topic: string, category: Ca
 
 /** Those that the model leaves out are made of the product's own words. */
 export function writeScripts(call: MerchantCall, product: Product, other?: Product): Script[] {
-  const facts = [product, other].flatMap(one => one ? `${one.name}，${inYuan(one.price)}元，${one.description}` : []).join('\n搭配：')
+  const facts = [product, other].flatMap(one => one ? `${one.name}，${yuanWords(one.price)}元，${one.description}` : []).join('\n搭配：')
   const line = (about: string) => ({ about, longest: 100 })
   const written = filled(call, { facts: `${facts}\n店名：${call.ownShop.name}`, wish: `店员发给顾客的几句话，都说${product.name}` }, {
     selling_point: line('它好在哪里'), recommend: line('推荐给第一次来的人'), scene: line('什么时候用得上'), promotion: line('说价格，请人来买'), pairing: line('和搭配的那一件一起说'),

@@ -1,12 +1,12 @@
 /** How much there is of something: how many rows, how many people, or what the rows have together. */
 import type { Fen } from '../../../src/types/numbers'
-import { inYuan } from '../../billing/money/amounts'
+import { yuanWords } from '../../billing/money/amounts'
 import type { Said } from '../../tools/hearing/said'
 import type { Table, Value } from './table'
 import type { Measure, Understood } from './understood'
 import { daysOf, type When } from './when'
 
-export const money = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
+export const money = (fen: number) => `${yuanWords(Math.round(fen) as Fen)}元`
 
 export const amountIn = <Row>({ of, during }: Pick<Value<Row>, 'of' | 'during'>, when?: When): (row: Row) => number => during?.(when) ?? of!
 

@@ -1,5 +1,5 @@
 /** All that a shop tells people, line by line, wherever it wrote it: each with what it is said of and, where it was said for certain days, for which. */
-import { inYuan } from '../../../billing/money/amounts'
+import { yuanWords } from '../../../billing/money/amounts'
 import { tipsOf } from '../../../catalog/products/in-words'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
@@ -54,9 +54,9 @@ const ownLines = (shop: Shop, town: Town): Line[] => [
   ...ofShop(town.people, shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people' })),
   ...ofShop(town.cards, shop.id).map((card): Line => {
     const { name, price, uses, validDays, description } = card
-    return { text: [`${name}${inYuan(price)}元`, uses && `${uses}次`, usesCompared(card, productsOf(town, shop.id)), validDays && `${validDays}天内用完`, description].filter(Boolean).join('，'), from: 'card' }
+    return { text: [`${name}${yuanWords(price)}元`, uses && `${uses}次`, usesCompared(card, productsOf(town, shop.id)), validDays && `${validDays}天内用完`, description].filter(Boolean).join('，'), from: 'card' }
   }),
-  ...ofShop(town.plans, shop.id).map(({ paid, gift }): Line => ({ text: `储值卡充${inYuan(paid)}元送${inYuan(gift)}元`, from: 'card' })),
+  ...ofShop(town.plans, shop.id).map(({ paid, gift }): Line => ({ text: `储值卡充${yuanWords(paid)}元送${yuanWords(gift)}元`, from: 'card' })),
 ]
 
 /** What is said of each of its goods alike is said of the shop. */
@@ -68,12 +68,12 @@ function goodsLines(menu: Product[]): Line[] {
   }
   for (const product of menu) {
     const { name, price, description, tags, tastes, addons, specs, duration } = product
-    for (const part of sentencesIn(description)) say(product, 'goods', `${name}${inYuan(price)}元：${part}`)
+    for (const part of sentencesIn(description)) say(product, 'goods', `${name}${yuanWords(price)}元：${part}`)
     for (const tip of tipsOf(product)) say(product, 'tip', tip)
     for (const tag of tags) say(product, 'choice', tag)
     if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
-    for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${inYuan(price)}元`)
-    for (const { name: spec, price } of specs) say(product, 'choice', `${name}${spec}${inYuan(price)}元`)
+    for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${yuanWords(price)}元`)
+    for (const { name: spec, price } of specs) say(product, 'choice', `${name}${spec}${yuanWords(price)}元`)
     if (duration) say(product, 'goods', `${name}大约${duration}分钟`)
   }
   return [...lines.values()].map(({ goods, ...line }) => line.from === 'tip' && goods.length === menu.length ? line : { ...line, goods })

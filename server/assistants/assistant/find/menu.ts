@@ -1,5 +1,5 @@
 /** What a shop sells, and what of it a search means. */
-import { inFen, inYuan } from '../../../billing/money/amounts'
+import { inFen, yuanWords } from '../../../billing/money/amounts'
 import { pricedBy } from '../../../catalog/products/record'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
@@ -12,10 +12,10 @@ import { productsOf, type Town } from './town'
 import { waresAt } from './wares'
 
 /** The bestsellers first. */
-export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town, shop.id).toSorted((a, b) => b.sales - a.sales)
+export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town, shop.id).toSorted((a, b) => b.rankedSales - a.rankedSales)
 
 /** "沃柑4.5元一斤" */
-export const priced = (product: Product) => `${product.name}${inYuan(product.price)}元${pricedBy(product) ? `一${pricedBy(product)}` : ''}`
+export const priced = (product: Product) => `${product.name}${yuanWords(product.price)}元${pricedBy(product) ? `一${pricedBy(product)}` : ''}`
 
 export const within = (products: Product[], budget: number | undefined) => budget ? products.filter(({ price }) => price <= inFen(budget)) : products
 

@@ -1,9 +1,10 @@
 /** Answers a question about one shop, and nothing besides. */
 import { couponLine } from '../../../../src/shared/coupon'
-import { inYuan } from '../../../billing/money/amounts'
+import { yuanWords } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { dayOf } from '../../../core/town-time'
+import { toldIn } from '../../../messaging/community/record'
 import type { Post } from '../../../messaging/community/tables'
 import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
@@ -76,8 +77,8 @@ function offerWords(shop: Shop, asker: Asker): string {
 }
 
 /** What they ask for: 招牌, 招待 and 招呼 are no jobs. */
-const jobsAsked = (text: string, shop: Shop, { town }: Asker): Post[] =>
-  /招(?![牌待呼])/.test(text) ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
+const jobsAsked = (text: string, shop: Shop, { store, town }: Asker): Post[] =>
+  /招(?![牌待呼])/.test(text) ? town.posts.filter(post => post.type === JOB && (post.shopId === shop.id || toldIn(store, post).company_name === shop.name)) : []
 
 /** Anybody may publish a job, so it is told as the community's word. */
 function jobWords(shop: Shop, jobs: Post[]): string {
@@ -187,6 +188,6 @@ export function tellFact(asker: Asker, question: Question, before: Product[] = [
 }
 
 export function tellPrice(product: Product): Answer {
-  const before = product.listPrice ? `，原价${inYuan(product.listPrice)}元` : ''
+  const before = product.listPrice ? `，原价${yuanWords(product.listPrice)}元` : ''
   return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [askButton('有优惠吗'), askButton('店在哪里')] }
 }

@@ -1,10 +1,11 @@
 /** Words for goods, neighbours, posts and coupons that were found. */
 import { couponLine, couponOfferText } from '../../../../src/shared/coupon'
 import { distanceBetween } from '../../../../src/shared/format'
-import { inYuan } from '../../../billing/money/amounts'
+import { inYuan, yuanWords } from '../../../billing/money/amounts'
 import { activities } from '../../../catalog/mall/tables'
 import { pricedBy } from '../../../catalog/products/record'
 import type { Shop } from '../../../catalog/shops/tables'
+import { toldIn } from '../../../messaging/community/record'
 import type { Post } from '../../../messaging/community/tables'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
@@ -36,7 +37,7 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
   const text = [
     apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : '推荐',
-    `${shop.name}的${best.name}，${inYuan(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}：${best.description}。`,
+    `${shop.name}的${best.name}，${yuanWords(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
     besides(shop, asker, search, `${priced(best)}：${best.description}`),
   ].join('')
@@ -70,8 +71,8 @@ export const publishes = ({ publish = 'post' }: { publish?: string }) => opens(p
 const headline = ({ title, content, createdAt }: Post) => title ? asOfToday(title, createdAt) : content.split(/[，。！？]/)[0].slice(0, 20)
 
 /** "招保洁阿姨五名，亮堂家政，150-260元/天（要求55岁以下），13800000021" */
-const postLine = (post: Post, { town }: Asker) => {
-  const { company_name, requirements, location, contact_phone } = post.extra ?? {}
+const postLine = (post: Post, { store, town }: Asker) => {
+  const { company_name, requirements, location, contact_phone } = toldIn(store, post)
   return [headline(post), shopOf(town, post.shopId)?.name ?? company_name, priceOfPost(post), requirements && `要求${requirements}`, location, contact_phone].filter(Boolean).join('，')
 }
 

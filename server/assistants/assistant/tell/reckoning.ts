@@ -1,7 +1,7 @@
 /** What wares come to together, whether the money is enough, and which costs less. */
 import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
-import { inFen, inYuan } from '../../../billing/money/amounts'
+import { inFen, inYuan, yuanWords } from '../../../billing/money/amounts'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Asker } from '../asker'
 import { isSurely, lineThatAnswers } from '../find/line-that-answers'
@@ -21,7 +21,7 @@ import type { Answer } from '../reply'
 import { unwritten } from './shop-words'
 import { askButton } from './suggestions'
 
-const yuan = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
+const yuan = (fen: number) => `${yuanWords(Math.round(fen) as Fen)}元`
 
 /** Each with its price, and its seller where there are several. */
 function partsOf(wanted: Wanted[]): string {

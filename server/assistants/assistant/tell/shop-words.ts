@@ -1,7 +1,7 @@
 /** What is said of a shop: its hours, how far it is, what it costs. */
 import { distanceBetween, distanceText } from '../../../../src/shared/format'
 import { openingHours } from '../../../../src/shared/opening-hours'
-import { inYuan } from '../../../billing/money/amounts'
+import { yuanWords } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Asker } from '../asker'
@@ -41,7 +41,7 @@ export function walkWords(shop: Shop, { place }: Asker): string {
   return distance < WALKABLE ? `走路大约${Math.max(1, Math.round(distance / METRES_A_MINUTE))}分钟` : ''
 }
 
-export const spendWords = ({ averageSpend, type }: Shop) => averageSpend && type !== 3 ? `人均${inYuan(averageSpend)}元` : ''
+export const spendWords = ({ averageSpend, type }: Shop) => averageSpend && type !== 3 ? `人均${yuanWords(averageSpend)}元` : ''
 
 /** Who asks for a time hears of that time. */
 export function openWords(shop: Shop, now: Date, moment: Moment): string {

@@ -44,7 +44,7 @@ export function cards(asker: Own, question: string) {
 
   /** "够9次98元的肩颈舒缓": of what they name, or else of what sells best there. */
   const lasts = ({ kind, shopId, balance }: Card) => {
-    const menu = productsOf(town, shopId).toSorted((a, b) => b.sales - a.sales)
+    const menu = productsOf(town, shopId).toSorted((a, b) => b.rankedSales - a.rankedSales)
     const wanted = namedIn(question.replace(/.*卡/, ''), menu, ({ name }) => name).at(0)?.rows[0] ?? menu.at(0)
     return kind === 1 && balance && wanted ? `够${Math.floor(balance / wanted.price)}次${money(wanted.price)}的${wanted.name}` : ''
   }
