@@ -46,7 +46,7 @@ test('somebody applies for a shop, signs, and finds it in the town once the oper
   await phone.page.route('**/api/place/list**', route => route.abort())
   await phone.top.getByRole('button', { name: '详细地址' }).click()
   await expect(phone.page.getByText('地点加载失败')).toBeVisible()
-  await phone.page.getByRole('button', { name: '取消' }).click()
+  await phone.page.getByRole('button', { name: '关闭' }).click()
   await phone.top.getByRole('button', { name: '知道了' }).click()
   await fill(phone, { 详细地址: '书台街' })
   // Then it does, but doesn't know the house, and the phone doesn't tell where it is.

@@ -139,7 +139,7 @@ test('beside the order one claims a coupon, keeps the product and passes it on; 
   await phone.top.getByRole('button', { name: '分享' }).click()
   const menu = phone.page.getByRole('dialog', { name: '转发' })
   await expect(menu).toContainText('/#/pages/mall/product-service?id=2301')
-  await menu.getByRole('button', { name: '取消' }).click()
+  await menu.getByRole('button', { name: '关闭' }).click()
   await expect(phone.toast('分享取消')).toBeVisible()
 
   await phone.top.getByRole('radio', { name: '小满' }).click()

@@ -91,11 +91,11 @@ test('another browser says at once that WeChat is needed, and gives the way ther
   await phone.open('/pages/payment/pay?business_id=1')
   const way = phone.page.getByRole('dialog', { name: '请在微信中打开本页付款' })
   await expect(way.getByText('/#/pages/payment/pay?business_id=1')).toBeVisible()
-  await way.getByRole('button', { name: '取消' }).click()
+  await way.getByRole('button', { name: '关闭' }).click()
   // Nobody logs in for nothing.
   await phone.top.getByLabel('支付金额').fill('12.50')
   await phone.top.getByRole('button', { name: '微信支付 ¥12.50' }).click()
-  await way.getByRole('button', { name: '取消' }).click()
+  await way.getByRole('button', { name: '关闭' }).click()
   expect(wechat.orders.size).toBe(0)
   wechat.close()
 })

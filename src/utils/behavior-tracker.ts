@@ -1,6 +1,4 @@
 /** Tells the backend what residents do in the app. Every report is sent and forgotten; a failure is never shown. */
-import { NETWORK_RETURNED } from '@/platform/app'
-import { emit } from '@/platform/events'
 import type { Fields } from '@/platform/request'
 import { getStorage, removeStorage, setStorage, storedId } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
@@ -8,7 +6,6 @@ import { apiEndpoints } from '../shared/endpoints'
 import { apiPost } from './api/client'
 import { actingMemberId } from './identity/auth'
 import { isSwitchedOn } from './privacy-switches'
-import { succeeded } from './reply'
 
 type Id = number | string | null | undefined
 
@@ -28,15 +25,6 @@ const getSessionId = () => storedId('__app_session_id__', 'sess', 8)
 
 const who = () => ({ session_id: getSessionId(), member_id: actingMemberId() })
 const quietly = <Answer>(report: Promise<Answer>) => report.catch(() => undefined)
-
-let isAway = false
-/** The phone's own line may be good while the town is updated: once it answers again, all that waits for the network goes on. */
-async function beat(current_page: string, current_page_title: string) {
-  const reply = await quietly(apiPost(apiEndpoints.heartbeat, { current_page, current_page_title, ...who() }))
-  const isThere = reply !== undefined && succeeded(reply)
-  if (isAway && isThere) emit(NETWORK_RETURNED)
-  isAway = !isThere
-}
 
 /** The tap that is reported comes first. */
 function sendBehaviorEvent(event: BehaviorEvent) {
@@ -69,7 +57,7 @@ export const behaviorTracker = {
   },
   appClose: () => void quietly(apiPost(apiEndpoints.appClose, who())),
   heartbeat(current_page = '', current_page_title = '') {
-    if (isOn()) void beat(current_page, current_page_title)
+    if (isOn()) void quietly(apiPost(apiEndpoints.heartbeat, { current_page, current_page_title, ...who() }))
   },
   /** Called after a login, so that the session belongs to the member from here on. */
   bindMember() {

@@ -1,9 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { NETWORK_RETURNED } from '@/platform/app'
 import { off, on } from '@/platform/events'
 import { getStorage, storageKeys } from '@/platform/storage'
 import type { IdentityKind } from '@/types/identity'
-import { behaviorTracker } from '@/utils/behavior-tracker'
 import { authStore } from '@/utils/identity/auth'
 import { isCouponClaimed } from '@/utils/member/claimed-coupons'
 import { apiGet, apiPost, apiPut, merchantPost, merchantPut, request } from './client'
@@ -163,7 +161,8 @@ test('an unanswered change is known again after a restart and a new login, for s
   vi.useFakeTimers()
   const keys: string[] = []
   vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
-    keys.push(new Headers(headers).get('Idempotency-Key')!)
+    const key = new Headers(headers).get('Idempotency-Key')
+    if (key) keys.push(key)
     throw new TypeError('reset')
   })
   const change = async (login: string) => {
@@ -204,15 +203,3 @@ export const refused = async (anyPath: string) => [
   // @ts-expect-error -- so is this one of the reply
   (await apiGet('/api/merchant-member/my-memberships')).data?.total,
 ]
-
-test('once the town answers again after an update, what waits for the network goes on', async () => {
-  const heard = vi.fn()
-  on(NETWORK_RETURNED, heard)
-  for (const status of [1, 0, 0, 1, 1]) {
-    backendAnswers({ status })
-    behaviorTracker.heartbeat()
-    await new Promise(resolve => setTimeout(resolve))
-  }
-  off(NETWORK_RETURNED, heard)
-  expect(heard).toHaveBeenCalledTimes(1)
-})

@@ -12,6 +12,7 @@ import { isSwitchedOn } from '@/utils/privacy-switches'
 import { eitherSucceeded } from '@/utils/reply'
 import { noteWrite } from './changes'
 import { isReply, withIntent } from './intents'
+import { noticingOutage } from './outage'
 import { chooseToken, isTokenExpired, noteEnded, noteMissing } from './tokens'
 
 export const REQUEST_TIMEOUT = 30000
@@ -103,9 +104,9 @@ const isReport = (path: string) => /^\/api\/(behavior|chat-suggestion)\//.test(p
 async function exchange<Data>(path: string, method: Method, data: Fields, token: string, encoding: 'json' | 'form') {
   const send = async (headers: Record<string, string>) => {
     const message = { method, data, encoding, headers: { token: token.replaceAll('\0', ''), ...taste(), ...headers }, timeout: REQUEST_TIMEOUT }
-    const { data: reply } = isDual()
-      ? await (await import('./dual-request')).dualRequest<Reply<Data>>(path, message)
-      : await sendRequest<Reply<Data>>({ ...message, url: appConfig.apiBaseUrl + path })
+    const { data: reply } = await noticingOutage(isDual()
+      ? (await import('./dual-request')).dualRequest<Reply<Data>>(path, message)
+      : sendRequest<Reply<Data>>({ ...message, url: appConfig.apiBaseUrl + path }))
     return reply
   }
   const reply = method === 'GET' || isReport(path) ? await send({}) : await noteWrite(path, withIntent([path, method, data], token, send))
