@@ -149,7 +149,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     for (const customer of [newcomer, newcomer, newcomer, guest, guest, otherGuest]) await orderFor(send, customer, grocer, { business_id: 15, product_id: 1501, quantity: 2 })
   }), [2, 2, 12]],
   ['a first place by paying one’s own shop: 99 pieces at one fen, and then fen by fen', grocer, send => salesGained(async () => {
-    backend.store.change(products, 1501, { price: 1 })
+    backend.store.change(products, 1501, { price: 1, stock: null })
     await orderFor(send, newcomer, grocer, { business_id: 15, product_id: 1501, quantity: 99 })
     for (const amount of [99, 1, 1, 1]) pay(15, newcomer, amount)
   }), [1, 1, 99]],

@@ -1,13 +1,12 @@
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
-import { type Product, products } from '../../catalog/products/tables'
+import { type Product, products, USUAL_MINUTES } from '../../catalog/products/tables'
 import type { BusinessType, Shop } from '../../catalog/shops/tables'
 import { type Call, type KeeperCall, Refusal, refuse, type Switch, type Texts } from '../../core/call'
 import { bindableCoupons } from '../../promotion/coupons/templates'
 import { choicesOf } from './specifications'
 
 const MOST_ROWS = 200
-const USUAL_MINUTES = 30
 
 export interface NewProduct {
   sell_price?: Yuan

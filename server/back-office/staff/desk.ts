@@ -4,8 +4,8 @@ import type { Call, Paging } from '../../core/call'
 import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { promotions } from '../../loyalty/invites/tables'
-import { waitingText } from '../../sales/orders/in-words'
-import { shopStatus } from '../../sales/orders/status'
+import { orderText } from '../../sales/orders/in-words'
+import { shopStatusOf } from '../../sales/orders/status'
 import { orders } from '../../sales/orders/tables'
 import { figuresOf } from './figures'
 import { staffRecord } from './record'
@@ -29,9 +29,10 @@ export function showDesk(call: Call<object, 'staff'>) {
 /** All of them: a code is looked for among them before it is sent. */
 export function listWaitingOrders(call: Call<Paging, 'staff'>) {
   const { store, staffShop: { id: shopId } } = call
+  const statusOf = shopStatusOf(store, shopId)
   return call.whole(store.all(orders, { shopId, state: 'booked' }, { order: '-createdAt' }).map(order => ({
-    ...shopStatus(store, order),
-    id: order.id, order_type: order.type, order_type_name: waitingText(store, order), status: 1, order_no: order.number,
+    ...statusOf(order),
+    id: order.id, order_type: order.type, order_type_name: orderText(store, order), status: 1, order_no: order.number,
     contact_name: store.find(members, order.memberId)?.nickname ?? '', contact_phone: order.phone ?? '',
     booking_date: order.day ?? '', booking_time: order.time ?? '',
     pay_amount: inYuan(order.total - (order.discount ?? 0)), total_amount: inYuan(order.total), created_at: timeText(order.createdAt), verify_code: order.verifyCode,

@@ -8,6 +8,8 @@ export interface ProductChoice { id: number; name: string; price: number }
 /** As merchants word their specifications: a size with its values. */
 export interface SpecGroup { name: string; values: string[] }
 
+export const USUAL_MINUTES = 30
+
 export const products = table('products', {
   id: id(),
   shopId: number<ShopId>(),
@@ -32,7 +34,7 @@ export const products = table('products', {
   rankedSales: count(),
   /** Kept by the word index: its place on its shop's shelf, the bestseller first, then its sales. */
   shelfRank: count(),
-  /** Length of a service in minutes. */
+  /** Length of a service in minutes, `USUAL_MINUTES` where nobody said. */
   duration: integer(),
   /** How far a service comes. */
   serviceArea: words(),

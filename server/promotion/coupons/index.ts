@@ -86,14 +86,25 @@ function givePacket(store: Store, coupon: Coupon, memberId: MemberId): number {
   return amount
 }
 
+/** The booking that brings a coupon, and the day from which it holds, where that is still to come. */
+interface BroughtBy { orderId?: number; from?: string }
+
 /** Hands out one batch; `claimed` counts what is in residents' hands, and nothing else. */
-export function giveCoupon(store: Store, coupon: Coupon, memberId: MemberId, claimedAt = new Date().toISOString()) {
+export function giveCoupon(store: Store, coupon: Coupon, memberId: MemberId, claimedAt = new Date().toISOString(), { orderId, from }: BroughtBy = {}) {
   if (coupon.kind === 5) return void givePacket(store, coupon, memberId)
-  const validUntil = endIfClaimedNow(coupon, Date.parse(claimedAt))
-  for (let given = 0; given < coupon.batchSize; given++) {
-    store.add(claims, { couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: termsOf(coupon), validUntil, claimedAt })
-  }
+  const terms = termsOf(coupon)
+  if (from && !(terms.validFrom && terms.validFrom > from)) terms.validFrom = from
+  const claim = { couponId: coupon.id, memberId, orderId, terms, validUntil: endIfClaimedNow(coupon, Date.parse(from ?? claimedAt)), claimedAt }
+  for (let given = 0; given < coupon.batchSize; given++) store.add(claims, { ...claim, code: newCode(store), extra: given > 0 })
   store.change(coupons, coupon.id, { claimed: store.find(coupons, coupon.id)!.claimed + coupon.batchSize })
+}
+
+/** What came with a booking that was called off, and isn't used. */
+export function takeBack(store: Store, given: Claim[]) {
+  for (const { id, couponId } of given) {
+    store.remove(claims, id)
+    store.change(coupons, couponId, { claimed: store.find(coupons, couponId)!.claimed - 1 })
+  }
 }
 
 /** Of nobody else's coupon. The letter tells it from a shop's number and from the code of an order. */

@@ -52,6 +52,8 @@ export const claims = table('claims', {
   /** It came with the same claim as another one. */
   extra: flag(),
   terms: record<CouponTerms>(),
+  /** The booking that it came with. */
+  orderId: integer(),
   validUntil: text(),
   usedAt: text(),
   /** Where it was used: the operator's own coupons hold in every shop. */

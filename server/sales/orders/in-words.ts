@@ -37,10 +37,3 @@ export function orderText(store: Store, order: Order): string {
   const service = serviceText(store, order)
   return [whenText(order), linesText(order), giftText(store, order.claimId), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
 }
-
-/** The same while they are expected. Who ordered from their cart hasn't said when they come. */
-export function waitingText(store: Store, order: Order): string {
-  const { state, day, address, phone } = order
-  const isAgreedLater = state === 'booked' && !day && !address
-  return [orderText(store, order), isAgreedLater && (phone ? '时间待定，请致电约定' : '时间待定')].filter(Boolean).join('\n')
-}

@@ -5,23 +5,22 @@ import { closedText } from '../../../src/shared/opening-hours'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
-import { CLOSED, type Shop, shops, technicians } from '../../catalog/shops/tables'
+import { CLOSED, type Shop, shops } from '../../catalog/shops/tables'
 import { area, get, post, sameAs } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { oneLine } from '../../core/text'
 import { DAY, dayOf, isDay } from '../../core/town-time'
-import type { Member } from '../../identity/accounts/tables'
-import { giveCoupon } from '../../promotion/coupons'
-import { hasClaimed, isClaimable } from '../../promotion/coupons/record'
+import { beginText } from '../../promotion/coupons/record'
 import { discountOf, spendCoupon } from '../../promotion/coupons/redeem'
-import { coupons } from '../../promotion/coupons/tables'
 import { placeOf } from '../../tools/geography/place'
+import { giftsBegin, giveGifts } from './gifts'
 import { agreeOn, cartOf, type Choice, linesOf } from './lines'
 import { listOwnOrders, showOwnOrder } from './own-orders'
 import { listShopOrders } from './shop-orders'
 import { bookedText } from './status'
 import { type Order, type OrderLine, orders } from './tables'
+import { technicianOf } from './technician'
 
 declare module '../../core/calls' { interface Areas { order: typeof orderAnswers } }
 export const orderAnswers = area({
@@ -98,11 +97,12 @@ function book(call: Call<Booking>, brought = call.text('delivery_type') === 'del
   const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
   const verifyCode = newCode(store)
 
+  const when = timeOf(call, shop, !isAgreedLater && (type === 2 || type === 3))
   const wanted = {
-    ...timeOf(call, shop, !isAgreedLater && (type === 2 || type === 3)),
+    ...when,
+    technicianId: technicianOf(call, shop, { lines, ...when }),
     ...contactOf(call, !isAgreedLater && (brought || type === 3)),
     people: call.count('人数', 1, MOST_PEOPLE, 'people', 'person_count', 'guests'),
-    technicianId: technicianOf(call, shop),
     remark: oneLine(call.text('remark', 'note')).slice(0, 200),
   }
   // A time in the shop can be booked by itself; nothing can't be brought.
@@ -118,8 +118,8 @@ function book(call: Call<Booking>, brought = call.text('delivery_type') === 'del
     memberId: member?.id,
     ...coupon,
   })
-  const gifts = member && !member.guestDevice ? giveGifts(call, lines, member) : []
-  return { order_id: order.id, order_no: order.number, verify_code: verifyCode, gifts, ...bookedText(store, order) }
+  const gifts = giveGifts(store, order).map(({ title }) => title)
+  return { order_id: order.id, order_no: order.number, verify_code: verifyCode, gifts, gifts_begin: beginText({ validFrom: giftsBegin(order) }), ...bookedText(store, order) }
 }
 
 function newCode(store: Store): string {
@@ -150,12 +150,6 @@ function contactOf(call: Call<Contact>, needed: boolean): Pick<Order, 'phone' | 
   return { phone, address, place: call.field('latitude') ? placeOf(call) : undefined }
 }
 
-function technicianOf(call: Call<{ technician_id?: Id }>, shop: Shop): number | undefined {
-  const id = call.number('technician_id')
-  if (id && !call.store.has(technicians, { id, shopId: shop.id })) refuse('所选技师不在本店，请重新选择')
-  return id
-}
-
 /** Uses up the coupon that the member chose. */
 function redeem(call: Call<{ coupon_record_id?: Id }>, shop: Shop, lines: OrderLine[], total: Fen): Pick<Order, 'claimId' | 'discount'> {
   const claimId = call.number('coupon_record_id')
@@ -163,14 +157,4 @@ function redeem(call: Call<{ coupon_record_id?: Id }>, shop: Shop, lines: OrderL
   const discount = discountOf(call.store, claimId, { shopId: shop.id, memberId: call.member.id, total, productIds: lines.map(({ productId }) => productId) })
   spendCoupon(call.store, claimId, shop.id)
   return { claimId, discount }
-}
-
-/** Some products bring residents a coupon with each booking, as long as there are any. Tells which they got. */
-function giveGifts({ store }: Call, lines: OrderLine[], member: Member): string[] {
-  return lines.flatMap(({ productId }) => {
-    const gift = store.find(coupons, store.find(products, productId)?.giftCouponId)
-    if (!gift || !isClaimable(store, gift) || hasClaimed(store, gift, member)) return []
-    giveCoupon(store, gift, member.id)
-    return [gift.title]
-  })
 }

@@ -1,4 +1,5 @@
 /** What is ordered, and what it costs: that is the town's to say, never the phone's. */
+import { shortageText } from '../../../src/shared/stock'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
@@ -21,8 +22,25 @@ export function linesOf(call: Call<Choice & { products?: unknown; product_id?: u
   const lines = cartOf(call)
   if (lines?.length === 0) refuse('请选择商品')
   if (lines && lines.length > MOST_LINES) refuse(`一次最多预订${MOST_LINES}种商品`)
-  if (lines) return lines.map(line => lineOf(call.with(line), shop))
-  return call.field('product_id') ? [lineOf(call, shop)] : []
+  if (lines) return inStock(call, lines.map(line => lineOf(call.with(line), shop)))
+  return call.field('product_id') ? inStock(call, [lineOf(call, shop)]) : []
+}
+
+/** What others have ordered may never be fetched: it keeps nothing from anybody. */
+function inStock({ store }: Call, lines: OrderLine[]): OrderLine[] {
+  for (const [productId, wanted] of piecesIn(lines)) {
+    const { name, stock } = store.find(products, productId)!
+    const why = shortageText(stock, wanted)
+    if (why) refuse(lines.length > 1 ? name + why : why)
+  }
+  return lines
+}
+
+/** How many of each product, in whatever sizes. */
+export function piecesIn(lines: OrderLine[]): Map<number, number> {
+  const pieces = new Map<number, number>()
+  for (const { productId, quantity } of lines) pieces.set(productId, (pieces.get(productId) ?? 0) + quantity)
+  return pieces
 }
 
 export interface Choice {

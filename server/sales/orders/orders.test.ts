@@ -1,10 +1,12 @@
 import { isNotNull } from 'drizzle-orm'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { monthDayText } from '../../../src/shared/format'
 import type { MemberId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
-import { dayAfter, dayOf } from '../../core/town-time'
+import { dayAfter, dayOf, startOf } from '../../core/town-time'
+import { endIfClaimedNow } from '../../promotion/coupons/record'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { bookPayment, openPayment } from '../payments/settle'
@@ -108,6 +110,54 @@ test('what is sold out isn’t booked; what nobody counted is', async () => {
   expect(await ask('/api/booking/submit', order)).toMatchObject({ status: 0, msg: expect.stringContaining('卖完了') })
   backend.store.change(products, 1502, { stock: null })
   expect(await ask('/api/booking/submit', order)).toMatchObject({ status: 1 })
+})
+
+test('nobody gets more than there is; orders leave the note as it is, and tell the shop when they want too much together', async () => {
+  backend.store.change(products, 1503, { stock: 2 })
+  const order = (quantity: number) => ({ business_id: 15, product_id: 1503, spec_id: 1, quantity })
+  const cart = { business_id: 15, products: [{ product_id: 1503, quantity: 2 }, { product_id: 1506, quantity: 1 }, { product_id: 1503, quantity: 1 }] }
+  const { name } = backend.store.find(products, 1503)!
+  expect(await ask('/api/booking/submit', order(3))).toMatchObject({ status: 0, msg: '库存只有2份，要更多请打电话' })
+  expect(await ask('/api/booking/submit', cart)).toMatchObject({ status: 0, msg: `${name}库存只有2份，要更多请打电话` })
+  const next = async () => {
+    const headers = { token: backend.tokens.issue({ kind: 'merchant', id: 2 }) }
+    const { data } = await (await fetch(`${backend.url}/api/booking/list?page=1`, { headers })).json()
+    return data.list[0].next
+  }
+  for (const told of [expect.not.stringContaining('库存'), expect.stringContaining(`${name}共订了4份，库存只有2份`)]) {
+    expect(await ask('/api/booking/submit', order(2))).toMatchObject({ status: 1 })
+    expect(await next()).toEqual(told)
+  }
+})
+
+test('a booking’s gift holds from its day on, and goes when it is called off; who moved the booking keeps it, and who used it, too', async () => {
+  const { store } = backend
+  const [days, member] = [20, 7]
+  const gift = store.add(coupons, { title: '热敷', shopId: 25, kind: 4, value: 0, validDays: 7 })
+  store.change(products, 2502, { giftCouponId: gift.id })
+  const held = () => store.all(claims, { couponId: gift.id, memberId: member })
+  const book = async (ahead: number) => (await ask('/api/service/order', { business_id: 25, product_id: 2502, booking_date: dayAfter(dayOf(), ahead), booking_time: '15:00' }, member)).data
+  const cancel = (number: unknown) => runCommand(backend, ['cancel-order', String(number), 'yes'])
+  const holdsFrom = (ahead: number) => {
+    const validFrom = startOf(dayAfter(dayOf(), ahead))
+    return { terms: { validFrom }, validUntil: endIfClaimedNow(gift, Date.parse(validFrom)) }
+  }
+
+  const first = await book(days)
+  expect(first).toMatchObject({ gifts: ['热敷'], gifts_begin: `${monthDayText(dayAfter(dayOf(), days))}起可用` })
+  expect(held()).toMatchObject([holdsFrom(days)])
+  const moved = await book(days + 1)
+  expect(moved).toMatchObject({ gifts: [] })
+  cancel(first.order_no)
+  expect(held()).toMatchObject([holdsFrom(days + 1)])
+  cancel(moved.order_no)
+  expect([held(), store.find(coupons, gift.id)!.claimed]).toEqual([[], 0])
+
+  const last = await book(days)
+  store.change(claims, { couponId: gift.id }, { usedAt: new Date().toISOString() })
+  expect(() => runCommand(backend, ['cancel-order', String(last.order_no)])).toThrow(/gift .* used already/)
+  cancel(last.order_no)
+  expect([held().length, (await book(days)).gifts]).toEqual([1, []])
 })
 
 test('an order that was called off by phone ends, and its coupon comes back', async () => {

@@ -100,7 +100,7 @@ function ownOrderRecord(store: Store, order: Order) {
     way, again: againAt(order, product), business_type: product?.type ?? shop?.type,
     proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
     propic: product?.pictures[0] ?? '',
-    begintime_text: whenText(order) || (order.state === 'booked' ? '待确认' : '未约定'),
+    begintime_text: whenText(order) || (order.state !== 'booked' ? '未约定' : way === 'pickedUp' ? '营业时间内' : '待确认'),
     fwtype_text: serviceText(store, order),
     totalprice: inYuan(order.total),
     actual_pay: inYuan(dueOf(order)),

@@ -15,11 +15,16 @@ const FEW = 3
  * Nothing ties a payment to an order, so it stands beside what is due and takes nothing off. Whoever hands something over also reads what they have got since:
  * one payment would be shown for several orders.
  */
-export function paidSince(store: Store, { id, shopId, memberId, createdAt, doneAt, state }: Order): string {
+export function paidSince(store: Store, { id, shopId, memberId, createdAt, doneAt, state, discount: ordered }: Order): string {
   if (!memberId || state === 'cancelled') return ''
   const until = doneAt ? endOf(dayOf(doneAt)) : new Date().toISOString()
   const inApp = store.all(payments, [{ shopId, memberId, state: 'success' }, sql`${payments.paidAt} between ${createdAt} and ${until}`])
-    .map(({ paidAt, amount, discount }) => ({ at: paidAt!, how: `在App付过¥${yuanWords(amount - discount)}${discount ? `（用券抵¥${yuanWords(discount)}）` : ''}` }))
+    .map(({ paidAt, amount, discount }) => {
+      const [paid, off] = [amount - discount, discount].map(yuanWords)
+      // One coupon on the order and another on the payment: who reads the two sums alone misses the rest.
+      if (ordered && discount) return { at: paidAt!, how: `在App付过，订单用券抵¥${yuanWords(ordered)}，付款又用券抵¥${off}，实付¥${paid}` }
+      return { at: paidAt!, how: `在App付过¥${paid}${discount ? `（用券抵¥${off}）` : ''}` }
+    })
   const byCard = store.all(cardMoves, [{ shopId, memberId, kind: 'use' }, sql`${cardMoves.at} between ${createdAt} and ${until}`])
     .map(({ at, cardId, amount, uses }) => ({ at, how: `用${store.find(cards, cardId)!.name}${amount ? `付过¥${yuanWords(-amount)}` : uses ? `抵过${-uses}次` : '来过'}` }))
   const all = [...inApp, ...byCard].sort((a, b) => b.at.localeCompare(a.at))

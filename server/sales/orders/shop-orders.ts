@@ -3,8 +3,8 @@ import type { MerchantCall, Paging } from '../../core/call'
 import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { dueOf } from '../purchases/pairs'
-import { knownToShop, waitingText } from './in-words'
-import { shopStatus } from './status'
+import { knownToShop, orderText } from './in-words'
+import { shopStatusOf } from './status'
 import { type Order, orders } from './tables'
 
 const states: Record<Order['state'], number> = { booked: 0, done: 1, cancelled: 3 }
@@ -12,10 +12,11 @@ const states: Record<Order['state'], number> = { booked: 0, done: 1, cancelled: 
 /** What residents ordered from the shop whose merchant asks, the newest first. */
 export function listShopOrders(call: MerchantCall<Paging>) {
   const { store, ownShop } = call
+  const statusOf = shopStatusOf(store, ownShop.id)
   return call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => ({
-    ...shopStatus(store, order),
+    ...statusOf(order),
     id: order.id,
-    title: waitingText(store, order),
+    title: orderText(store, order),
     status: states[order.state],
     ordernum: order.number,
     linkman: store.find(members, order.memberId)?.nickname ?? '',

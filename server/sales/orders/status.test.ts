@@ -29,11 +29,13 @@ function book(order: Partial<NewRow<typeof orders>>): Order {
 const today = { day: '2027-03-10', time: '10:00' }
 
 test.each<[kind: string, order: Partial<NewRow<typeof orders>>, state: string, resident: string, shop: string, pay: string]>([
-  ['goods to pick up', {}, '待到店', '请按时到店核销', '备好货，客人到店出示核销码', '到店付¥19'],
+  ['goods to pick up', {}, '待到店', '营业时间内来取，不用约', '营业时间内来取，不用约。备好货，客人到店出示核销码', '到店付¥19'],
+  ['goods to pick up at a time', today, '待到店', '请按时到店核销', '备好货，客人到店出示核销码', '到店付¥19'],
   ['goods delivered', home, '待送达', '送到桂语花园', '送到桂语花园，送到后请客人出示核销码', '送到后付¥19'],
   ['a service in the shop', { type: 2, ...today }, '待到店', '请按时到店核销', '客人到店出示核销码', '到店付¥19'],
   ['a service at home', { type: 3, ...today, ...home }, '待上门', '今天10:00上门：桂语花园', '今天10:00上门：桂语花园，做完后请客人出示核销码', '上门后付¥19'],
-  ['a service from the cart', { type: 3 }, '待上门', '上门时间和地址请与商家电话约定', '请致电客人，约定上门时间和地址', '上门后付¥19'],
+  ['a service from the cart', { type: 2, phone: home.phone }, '待到店', '商家会打电话和您约时间', '请致电客人，约定时间', '到店付¥19'],
+  ['a service at home from the cart, without a number', { type: 3 }, '待上门', '请致电商家，约定上门时间和地址', '客人会来电约上门时间和地址', '上门后付¥19'],
   ['food taken away', { type: 4, ...today }, '待到店', '请按时到店核销', '备好货，客人到店出示核销码', '到店付¥19'],
   ['food delivered', { type: 4, ...today, ...home }, '待送达', '今天10:00送到桂语花园', '今天10:00送到桂语花园，送到后请客人出示核销码', '送到后付¥19'],
   ['a table', { type: 4, people: 4, lines: [], total: 0, ...today }, '待到店', '请按时到店核销', '留好位子，客人到店出示核销码', '价格待定'],
@@ -69,6 +71,15 @@ test('what was paid since stands beside what is due, and takes nothing off', () 
   at('08:00', '2027-03-11')
   pay(2, 500)
   expect(orderStatus(store, store.find(orders, order.id)!).paid).toBe('昨天12:30用奶茶卡付过¥19，昨天12:00在App付过¥30')
+})
+
+test('a coupon on the order and another on its payment are both told', () => {
+  const { store } = backend
+  at('09:00')
+  const order = book({ memberId: 4, total: 3000, discount: 1400 })
+  at('12:00')
+  bookPayment(store, openPayment(store, { shopId: 1, memberId: 4, amount: 1600, discount: 1400 }))
+  expect(orderStatus(store, order).paid).toBe('今天12:00在App付过，订单用券抵¥14，付款又用券抵¥14，实付¥2')
 })
 
 test('late orders say so and stand first; a delivery waits for the shop to open', () => {

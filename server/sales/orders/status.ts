@@ -3,7 +3,7 @@
  * Whoever tells of an order reads it here, so that the resident, the merchant and the counter hear the same.
  */
 import { isOpen, openingHours } from '../../../src/shared/opening-hours'
-import type { Fen } from '../../../src/types/numbers'
+import type { Fen, ShopId } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
@@ -11,6 +11,7 @@ import { clockOf, dayOf } from '../../core/town-time'
 import { dueOf } from '../purchases/pairs'
 import { dayInWords } from './in-words'
 import { paidSince } from './paid-since'
+import { shortagesOf } from './shortages'
 import { type Order, orders } from './tables'
 import { isBrought, type Way, wayOf, ways } from './ways'
 
@@ -57,17 +58,20 @@ export function orderCalled(store: Store, code: string): Order | undefined {
   return order && [order.verifyCode, order.number].includes(code) ? order : undefined
 }
 
-/** As the lists of the merchant and their staff show it. */
-export function shopStatus(store: Store, order: Order) {
-  const { state, isLate, next, pay, paid } = orderStatus(store, order)
-  return { status_str: state, is_late: isLate, next: next.shop, pay: pay.shop, paid }
+/** As the lists of a shop's merchant and their staff show them. */
+export function shopStatusOf(store: Store, shopId: ShopId) {
+  const shortagesIn = shortagesOf(store, shopId)
+  return (order: Order) => {
+    const { state, isLate, next, pay, paid } = orderStatus(store, order)
+    return { status_str: state, is_late: isLate, next: [next.shop, ...shortagesIn(order)].join('。'), pay: pay.shop, paid }
+  }
 }
 
-/** What whoever has just booked reads. Who comes to the shop is told so by each page in words of its own. */
+/** What whoever has just booked reads. Who comes to the shop at a time is told so by each page in words of its own. */
 export function bookedText(store: Store, order: Order) {
   const { way, state, next, pay, unpriced } = orderStatus(store, order)
-  const calls = way === 'delivered' ? `，${order.day ? '' : '时间'}请电话与商家确认` : ''
-  return { status_text: `已预约 · ${isBrought(order) ? state : '待到店核销'}`, next: isBrought(order) ? next.resident + calls : '', pay: pay.resident, unpriced }
+  const further = way === 'delivered' ? `，${order.day ? '' : '时间'}请电话与商家确认` : way === 'pickedUp' ? '，到店请出示核销码' : ''
+  return { status_text: `已预约 · ${isBrought(order) ? state : '待到店核销'}`, next: isBrought(order) || !order.day ? next.resident + further : '', pay: pay.resident, unpriced }
 }
 
 /** Late ones first, then as they come; last those who haven't said when. */
@@ -87,14 +91,22 @@ function nextOf(store: Store, order: Order): BothSides {
   if (order.state === 'done') return { resident: '订单已完成', shop: '' }
   if (order.state === 'cancelled') return { resident: '订单已取消', shop: '' }
   const way = wayOf(order)
+  if (!order.day && way === 'pickedUp') return { resident: ANY_TIME, shop: `${ANY_TIME}。${ways[way].shop}` }
+  // Who ordered a service from their cart hasn't said when, nor where. One of the two calls, and the other waits for it.
+  if (!order.day && way === 'inShop') return agreedByPhone(order, '时间')
   if (!isBrought(order)) return { resident: '请按时到店核销', shop: ways[way].shop }
-  // Who ordered a service from their cart hasn't said when, nor where.
-  if (!order.address) return { resident: '上门时间和地址请与商家电话约定', shop: '请致电客人，约定上门时间和地址' }
+  if (!order.address) return agreedByPhone(order, '上门时间和地址')
   const when = order.day ? `${dayInWords(order.day)}${order.time ?? ''}` : ''
   const where = `${when}${way === 'atHome' ? '上门：' : '送到'}${placeName(order.address)}`
   const opening = way === 'delivered' && !when && opensLater(store.find(shops, order.shopId)?.hours)
   return { resident: opening ? `商家${opening}开门后配送，${where}` : where, shop: `${where}，${ways[way].shop}` }
 }
+
+const ANY_TIME = '营业时间内来取，不用约'
+
+const agreedByPhone = ({ phone }: Order, what: string): BothSides => phone
+  ? { resident: `商家会打电话和您约${what}`, shop: `请致电客人，约定${what}` }
+  : { resident: `请致电商家，约定${what}`, shop: `客人会来电约${what}` }
 
 /** The map puts the street before the name that people know: "咸宁市咸安区金桂路26号桂语花园3栋". What follows a number may also be its house. */
 const placeName = (address: string) => address.replace(/^\S*?[市区县]\S*?号 *(?=[一-龥])(?![院楼栋幢座室单店铺门之])/, '')

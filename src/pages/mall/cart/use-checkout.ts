@@ -21,11 +21,13 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
   const successCount = ref(0)
   /** What didn't go as it was meant, by shop. */
   const notes = ref<string[]>([])
-  /** Something of it waits in a shop. */
-  const isFetched = ref(false)
+  /** How they get what they ordered: once where it is the same everywhere, else by shop. */
+  const steps = ref<string[]>([])
   const showSuccess = ref(false)
   /** By which they want to be called instead of their own. */
   const typedPhone = ref('')
+
+  const nexts = new Map<string, string>()
 
   async function order(group: CartGroup) {
     const reply = await submitRetailBooking(group, typedPhone.value)
@@ -33,10 +35,8 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
     const before = doneBefore(reply)
     if (before) notes.value.push(`${group.business_name}：${before}`)
     successCount.value++
-    // A service at home is agreed on by phone; everything else is fetched.
-    const next = reply.data?.next
-    if (next) notes.value.push(`${group.business_name}：${next}`)
-    else isFetched.value = true
+    const { next } = reply.data ?? {}
+    if (next) nexts.set(group.business_name, next)
     await Promise.all(group.items.map(takeOut))
   }
 
@@ -52,8 +52,10 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
       if (typedPhone.value && !/^1\d{10}$/.test(typedPhone.value)) return ui.showMissing('请输入正确的手机号')
       successCount.value = 0
       notes.value = []
-      isFetched.value = false
+      nexts.clear()
       for (const group of groupByShop(selected.value)) await order(group)
+      const different = new Set(nexts.values())
+      steps.value = different.size > 1 ? [...nexts].map(([shop, next]) => `${shop}：${next}`) : [...different]
       await reload()
       return true as const
     },
@@ -63,5 +65,5 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
       else void ui.inform({ title: '预订失败', content: notes.value.join('\n') })
     },
   })
-  return { checkOut, submitting, successCount, isFetched, notes, showSuccess, typedPhone }
+  return { checkOut, submitting, successCount, steps, notes, showSuccess, typedPhone }
 }

@@ -1,0 +1,42 @@
+/** Who is to do a service, where its resident chooses somebody: nobody can be with two at once. */
+import type { Id } from '../../../src/types/id'
+import type { MemberId } from '../../../src/types/numbers'
+import { products, USUAL_MINUTES } from '../../catalog/products/tables'
+import { type Shop, technicians } from '../../catalog/shops/tables'
+import { type Call, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { dayAfter, MINUTE } from '../../core/town-time'
+import { members, merchants, staff } from '../../identity/accounts/tables'
+import { type Order, orders } from './tables'
+import { wayOf } from './ways'
+
+type Wanted = Pick<Order, 'lines' | 'day' | 'time'>
+
+export function technicianOf(call: Call<{ technician_id?: Id }>, shop: Shop, wanted: Wanted): number | undefined {
+  const { store, maybeMember } = call
+  const id = call.number('technician_id')
+  if (!id) return undefined
+  const technician = store.first(technicians, { id, shopId: shop.id }) ?? refuse('所选技师不在本店，请重新选择')
+  const other = bookingsNear(store, shop, wanted.day).find(other => other.technicianId === id && other.memberId !== maybeMember?.id && overlap(store, other, wanted))
+  return other ? refuse(`${technician.name}${other.time}已有预约，请换个时间或技师`) : id
+}
+
+/**
+ * What keeps somebody's time free: of each resident the newest booking of a day, since who books again has changed their mind, and nobody fills a whole day for others.
+ * Guests are easily invented. A shop books for those who call it, and each of its bookings is another customer's.
+ */
+function bookingsNear(store: Store, { id: shopId }: Shop, day: string | undefined): Order[] {
+  // Some shops are open past midnight.
+  const all = day ? store.all(orders, { shopId, state: 'booked', day: [dayAfter(day, -1), day, dayAfter(day, 1)] }, { order: 'id' }) : []
+  const counted = all.filter(order => order.memberId && order.time && ['inShop', 'atHome'].includes(wayOf(order)) && !store.find(members, order.memberId)?.guestDevice)
+  const isShops = (memberId: MemberId) => store.has(merchants, { shopId, memberId }) || store.has(staff, { shopId, memberId, removedAt: null })
+  return [...new Map(counted.map(order => [isShops(order.memberId!) ? order.id : `${order.memberId} on ${order.day}`, order])).values()]
+}
+
+function overlap(store: Store, one: Wanted, other: Wanted): boolean {
+  const [[begins, ends], [otherBegins, otherEnds]] = [one, other].map(({ lines, day, time }) => {
+    const begins = Date.parse(`${day}T${time}`)
+    return [begins, begins + (store.find(products, lines[0]?.productId)?.duration ?? USUAL_MINUTES) * MINUTE]
+  })
+  return begins < otherEnds && otherBegins < ends
+}
