@@ -50,8 +50,9 @@ const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<
     async fill({ top }) {
       await top.getByRole('button', { name: '同意并提供' }).click()
       await expect(top.getByLabel('电话')).toHaveValue('13800000001')
+      await top.getByLabel('门牌号').fill('3栋502')
     },
-    booked: { type: 3, phone: '13800000001', address: '咸宁市咸安区金桂路26号桂语花园' },
+    booked: { type: 3, phone: '13800000001', address: '咸宁市咸安区金桂路26号桂语花园3栋502' },
   },
   {
     kind: 'food, at the door', product: 101,
@@ -121,7 +122,7 @@ test('whoever books a table or sends off their cart can be called by the shop, u
 
   const rows = phone.top.getByRole('article')
   await phone.open('/pages/merchant/booking-list')
-  await expect(rows.nth(0)).toContainText('时间待定，请致电约定')
+  await expect(rows.nth(0)).toContainText('营业时间内来取，不用约')
   await expect(rows.nth(0)).toContainText('电话:13800000001')
   await expect(rows.nth(1)).toContainText('电话:13900000009')
   for (const number of ['13800000001', '13900000009']) {
@@ -132,7 +133,7 @@ test('whoever books a table or sends off their cart can be called by the shop, u
   }
   await phone.open('/pages/merchant/booking-list')
   for (const row of [rows.nth(0), rows.nth(1)]) await expect(row).toContainText('电话:无')
-  await expect(rows.nth(0)).not.toContainText('时间待定')
+  await expect(rows.nth(0)).not.toContainText('不用约')
 })
 
 test('a form outlives what goes wrong, and an impatient thumb books once', async ({ phone }) => {

@@ -1,6 +1,7 @@
 /** Two phones, a resident's and the shop's: for each kind of order both say the same, after ordering, after paying and after it was written off; it can be had again where it was found. */
 import { shops } from '../server/catalog/shops/tables'
 import { merchants } from '../server/identity/accounts/tables'
+import { finishOrder } from '../server/sales/orders/finish'
 import { orders } from '../server/sales/orders/tables'
 import { bookPayment, openPayment } from '../server/sales/payments/settle'
 import { expect, Phone, test } from './phone'
@@ -24,10 +25,8 @@ async function pickTime({ top }: Phone, day: RegExp, time: RegExp) {
 
 const tap = ({ top }: Phone, name: string | RegExp) => top.getByRole('button', { name }).last().click()
 
-async function bringTo(phone: Phone) {
-  await tap(phone, '点击选择配送地址')
-  await pickPlace(phone)
-}
+/** The map knows the building alone. */
+const giveDoor = ({ top }: Phone) => top.getByLabel('门牌号').fill('3栋502')
 
 interface Kind {
   kind: string
@@ -47,19 +46,21 @@ const visit = { state: '待到店', next: '请按时到店核销', success: '请
 
 const kinds: Kind[] = [
   {
-    ...visit, kind: 'goods to pick up', shop: 15, page: 'product-retail?id=1504', shopNext: '备好货，客人到店出示核销码', pay: '到店付¥19', due: '待收¥19',
+    ...visit, kind: 'goods to pick up', shop: 15, page: 'product-retail?id=1504', success: '营业时间内来取，不用约，到店请出示核销码', next: '营业时间内来取，不用约', shopNext: '营业时间内来取，不用约。备好货，客人到店出示核销码', pay: '到店付¥19', due: '待收¥19',
     async order(phone) {
       await tap(phone, '加入购物车')
       await tap(phone, '确认预订')
     },
   },
   {
-    kind: 'goods delivered', shop: 15, page: 'product-retail?id=1504', success: '送到桂语花园，时间请电话与商家确认', state: '待送达', next: '送到桂语花园', shopNext: '送到桂语花园，送到后请客人出示核销码',
+    kind: 'goods delivered', shop: 15, page: 'product-retail?id=1504', success: '送到桂语花园3栋502，时间请电话与商家确认', state: '待送达', next: '送到桂语花园3栋502', shopNext: '送到桂语花园3栋502，送到后请客人出示核销码',
     pay: '送到后付¥19', due: '待收¥19',
     async order(phone) {
       await phone.top.getByRole('radio', { name: '同城配送' }).click()
       await tap(phone, '加入购物车')
-      await bringTo(phone)
+      await tap(phone, '点击选择配送地址')
+      await pickPlace(phone)
+      await giveDoor(phone)
       await tap(phone, '确认预订')
     },
   },
@@ -78,10 +79,7 @@ const kinds: Kind[] = [
       await pickTime(phone, /上门日期/, /上门时间/)
       await tap(phone, /服务地址/)
       await pickPlace(phone)
-      // The map knows the building alone.
-      await tap(phone, /编辑地址/)
-      await phone.page.getByPlaceholder('请输入详细地址').fill('咸宁市咸安区金桂路26号桂语花园3栋502')
-      await phone.page.getByRole('button', { name: '确定' }).click()
+      await giveDoor(phone)
       await phone.top.getByRole('checkbox', { name: /我同意授权商家/ }).check()
       await tap(phone, '预约上门')
       await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/confirm-booking')
@@ -98,13 +96,13 @@ const kinds: Kind[] = [
     },
   },
   {
-    kind: 'food delivered', shop: 1, page: 'product-food?id=101', success: '送到桂语花园，时间请电话与商家确认', state: '待送达', next: '送到桂语花园', shopNext: '送到桂语花园，送到后请客人出示核销码',
+    kind: 'food delivered', shop: 1, page: 'product-food?id=101', success: '送到桂语花园3栋502，时间请电话与商家确认', state: '待送达', next: '送到桂语花园3栋502', shopNext: '送到桂语花园3栋502，送到后请客人出示核销码',
     pay: '送到后付¥15', due: '待收¥15',
     async order(phone) {
       await tap(phone, /配送地址/)
       await pickPlace(phone)
       await tap(phone, '点外卖')
-      await bringTo(phone)
+      await giveDoor(phone)
       await tap(phone, '提交订单')
     },
   },
@@ -158,3 +156,19 @@ for (const { kind, shop: shopId, page, order, success, state, next, shopNext, pa
     await expect(phone.top).toHaveAttribute('data-page', `pages/mall/${page.split('?')[0]}`)
   })
 }
+
+test('an order that is written off while its resident shows the code says so by itself', async ({ phone }) => {
+  const { store } = phone.backend
+  await phone.login('member')
+  await phone.page.clock.install()
+  for (const [verifyCode, page] of [['12345678', 'my-order-detail?id='], ['23456789', 'my-order?id=']]) {
+    const order = store.add(orders, { number: verifyCode, verifyCode, shopId: 1, memberId: 1, type: 2, total: 1800 })
+    await phone.open(`/pages/my/${page}${order.id}`)
+    const code = phone.top.getByLabel(verifyCode)
+    await expect(code).toBeVisible()
+    finishOrder(store, order)
+    await phone.page.clock.fastForward(61_000)
+    await expect(code).toBeHidden()
+    await expect(phone.top).toContainText('已核销')
+  }
+})

@@ -50,14 +50,13 @@ test('a dish is brought with its extras, and the best coupon is taken off', asyn
   await phone.top.getByRole('radio', { name: '九折' }).click()
   await expect(phone.top).toContainText('实付金额¥30.60')
   await expect(phone.top.getByRole('button', { name: '提交订单' })).toBeDisabled()
-  await phone.top.getByRole('button', { name: '点击选择配送地址' }).click()
-  await pickPlace(phone)
+  await phone.top.getByLabel('门牌号').fill('3栋502')
   await phone.top.getByRole('button', { name: '提交订单' }).click()
 
   await isAt(phone, 'booking-success')
   const [order] = placed(phone)
   expect(order).toMatchObject({
-    memberId: 1, shopId: 1, total: 3400, discount: 340, phone: '13800000001', address: '咸宁市咸安区金桂路26号 桂语花园',
+    memberId: 1, shopId: 1, total: 3400, discount: 340, phone: '13800000001', address: '咸宁市咸安区金桂路26号桂语花园3栋502',
     lines: [{ productId: 101, quantity: 2, price: 1700, choices: ['三分糖', '黑糖珍珠'] }],
   })
   expect(order.number).toMatch(new RegExp(`${order.verifyCode}$`))
@@ -96,12 +95,11 @@ test('what a resident orders reaches merchant and staff word for word; written o
   await phone.top.getByRole('button', { name: '黑糖珍珠' }).click()
   await phone.top.getByLabel('备注').fill('放门口')
   await phone.top.getByRole('button', { name: '点外卖' }).click()
-  await phone.top.getByRole('button', { name: '点击选择配送地址' }).click()
-  await pickPlace(phone)
+  await phone.top.getByLabel('门牌号').fill('3栋502')
   await phone.top.getByRole('button', { name: '提交订单' }).click()
   await isAt(phone, 'booking-success')
 
-  const told = ['金桂珍珠奶茶（三分糖、黑糖珍珠）', '配送到家：咸宁市咸安区金桂路26号 桂语花园', '备注：放门口']
+  const told = ['金桂珍珠奶茶（三分糖、黑糖珍珠）', '配送到家：咸宁市咸安区金桂路26号桂语花园3栋502', '备注：放门口']
   await phone.open('/pages/merchant/booking-list')
   for (const part of told) await expect(phone.top.getByRole('article').first()).toContainText(part)
   const [before, member] = [store.find(shops, 1)!, membership(store, 1, 1)!]
@@ -162,12 +160,15 @@ test('beside the order one claims a coupon, keeps the product and passes it on; 
 
 test('whoever isn’t logged in does it on the spot, and the order goes on by itself', async ({ phone }) => {
   await phone.open('/pages/mall/product-retail?id=1501')
-  await phone.top.getByRole('radio', { name: '10斤' }).click()
   await phone.top.getByRole('radio', { name: '同城配送' }).click()
+  await phone.top.getByRole('button', { name: '加入购物车' }).click()
+  await expect(phone.toast('请选择规格')).toBeVisible()
+  await phone.top.getByRole('radio', { name: '10斤' }).click()
   await phone.top.getByRole('button', { name: '加入购物车' }).click()
   await expect(phone.top).toContainText('规格10斤')
   await phone.top.getByRole('button', { name: '点击选择配送地址' }).click()
   await pickPlace(phone)
+  await phone.top.getByLabel('门牌号').fill('3栋502')
   await phone.top.getByLabel('联系电话').fill('139')
   await phone.top.getByRole('button', { name: '确认预订' }).click()
   await logIn(phone)

@@ -11,8 +11,8 @@ export interface Product {
   price: number
   original_price: number
   sales: number
-  /** None is left. */
-  soldOut: boolean
+  /** What nobody has counted never ends. */
+  stock?: number
   images: string[]
   description: string
   tags: string[]

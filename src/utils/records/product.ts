@@ -7,6 +7,9 @@ function choices(value: unknown): ProductChoice[] {
   return readList(value).filter(isRecord).map(raw => ({ id: idOf(raw, 'id') ?? textOf(raw, 'name'), name: textOf(raw, 'name'), price: numberOf(raw, 'price') }))
 }
 
+/** The one size in which it comes is no choice. */
+export const onlySpec = ({ specs }: Product): ProductChoice | undefined => specs.length === 1 ? specs[0] : undefined
+
 const productTypes: Record<string, BusinessType> = { retail: 1, service: 2, food: 4 }
 
 export function readProduct(raw: RawOf<DataOf<`GET /api/product/${string}`>>): Product {
@@ -19,8 +22,8 @@ export function readProduct(raw: RawOf<DataOf<`GET /api/product/${string}`>>): P
     price: Number(raw.price ?? raw.sell_price) || 0,
     original_price: numberOf(raw, 'original_price', 'sell_price'),
     sales: numberOf(raw, 'sales', 'sales_count'),
-    // What nobody has counted never ends.
-    soldOut: String(raw.stock) === '0',
+    // Others may note it in words.
+    stock: /^\d+$/.test(String(raw.stock)) ? Number(raw.stock) : undefined,
     images: images.length || !single ? images : [single],
     description: textOf(raw, 'description'),
     tags: readTexts(raw.tags),

@@ -21,6 +21,7 @@ interface BookingForm {
   personCount: number
   contactPhone: string
   contactAddress: string
+  door: string
   remark: string
 }
 
@@ -45,6 +46,7 @@ export function readForm(query: Query): BookingForm {
     personCount: query.dinein_people ? parseInt(query.dinein_people) || 2 : 1,
     contactPhone: '',
     contactAddress: given('delivery_address'),
+    door: '',
     remark: '',
   }
 }
@@ -65,7 +67,7 @@ type BookingPath = typeof at.bookingRetail | typeof at.bookingService | typeof a
 
 /** Nothing for a kind of shop that doesn't exist. */
 export function orderOf(form: BookingForm): { path: BookingPath; body: FieldsOf<`POST ${BookingPath}`> } | undefined {
-  const { contactAddress } = form
+  const contactAddress = form.contactAddress + form.door.trim()
   const when = {
     business_id: form.businessId, booking_date: form.bookingDate, booking_time: form.bookingTime, remark: form.remark, contact_phone: form.contactPhone || undefined,
   }
@@ -78,7 +80,7 @@ export function orderOf(form: BookingForm): { path: BookingPath; body: FieldsOf<
     case 2: return { path: at.bookingService, body: { ...service, person_count: form.personCount, technician_id: form.technicianId || undefined } }
     case 3: return { path: at.bookingHome, body: { ...service, service_address: contactAddress } }
     case 4: return form.foodMode === 'takeout'
-      ? { path: at.bookingFoodTakeaway, body: { ...when, product_id: form.productId, delivery_address: contactAddress, total_amount: Number(form.price) || 0 } }
+      ? { path: at.bookingFoodTakeaway, body: { ...when, product_id: form.productId, spec_id: form.specId, delivery_address: contactAddress, total_amount: Number(form.price) || 0 } }
       : { path: at.bookingFoodBooking, body: { ...when, guests: form.personCount } }
   }
 }

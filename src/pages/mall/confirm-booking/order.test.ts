@@ -6,7 +6,7 @@ import { billOf, bodyOf, readOrder } from './order'
 
 const order = (fields: object) => readOrder(JSON.stringify({ id: '101', name: '面', price: 10, image: '', business_type: 4, business_id: 1, ...fields }))
 const coupon = (discount_type: number, discount_value: number, min_amount = 0) => readCoupon({ id: 7, discount_type, discount_value, min_amount })
-const contact = { phone: '13800000001', address: '银泉大道7号 桂香苑', latitude: 29.8, longitude: 114.3 }
+const contact = { phone: '13800000001', address: '银泉大道7号 桂香苑', door: ' 3栋502', latitude: 29.8, longitude: 114.3 }
 
 test.each([
   ['nothing', undefined, 3000],
@@ -25,7 +25,7 @@ test('only what is carried to the customer takes the address that was picked her
     return { delivery_type: body.delivery_type, ...JSON.parse(JSON.stringify(body.extra_info)) }
   }
   expect(extra({ business_type: 1, deliveryType: 'pickup', spec: null })).toMatchObject({
-    delivery_type: 'delivery', deliveryType: 'pickup', address: contact.address, latitude: 29.8, spec: null,
+    delivery_type: 'delivery', deliveryType: 'pickup', address: '银泉大道7号 桂香苑3栋502', latitude: 29.8, spec: null,
   })
   expect(extra({ foodMode: 'dinein', address: null, people: 3 })).toMatchObject({ delivery_type: 'self', address: '', people: 3, totalPrice: '10.00' })
   expect(extra({ business_type: 3, address: '长安大道1号', phone: '13900000009' })).toMatchObject({ delivery_type: 'self', address: '长安大道1号', phone: '13900000009' })

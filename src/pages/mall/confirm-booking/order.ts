@@ -27,7 +27,7 @@ export function billOf({ price, quantity = 1, addonTotal = 0 }: OrderData, coupo
   return { goods, extras, total, discount, toPay: total - discount }
 }
 
-export interface Contact { phone: string; address: string; latitude: number | null; longitude: number | null }
+export interface Contact { phone: string; address: string; door: string; latitude: number | null; longitude: number | null }
 
 export function bodyOf(order: OrderData, contact: Contact, coupon: Coupon | undefined) {
   const { business_type, deliveryType, spec, quantity, bookingDate, bookingTime, technician_id, foodMode, people, taste, addons, note = '' } = order
@@ -40,7 +40,7 @@ export function bodyOf(order: OrderData, contact: Contact, coupon: Coupon | unde
     coupon_record_id: coupon?.id ?? null,
     extra_info: {
       business_type, deliveryType, latitude, longitude, spec, quantity, bookingDate, bookingTime, technician_id, foodMode, people, taste, addons, note,
-      address: (isDelivered(order) ? contact.address : order.address) || '',
+      address: (isDelivered(order) ? contact.address + contact.door.trim() : order.address) || '',
       contact_phone: contact.phone,
       phone: order.phone || contact.phone,
       totalPrice: fenToYuan(billOf(order, coupon).toPay),
