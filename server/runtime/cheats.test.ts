@@ -239,6 +239,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
   ['a thousand sold, by one order that one’s own shop wrote off: people see what rankings count', grocer, async send => {
     const sold = async () => (await send('product/1501')).data.sales
     const before = await sold()
+    backend.store.change(products, 1501, { stock: null })
     await orderFor(send, resident, grocer, { business_id: 15, product_id: 1501, quantity: 999 })
     return await sold() - before
   }, 1],
