@@ -32,7 +32,7 @@ export const offers = area({
   // Nothing is kept of what they look at.
   recommendEngineFeedback: post((_: Call<{ coupon_id?: Id; action?: string; channel?: string; member_id?: Id }>) => null),
   plazaList: get((call: Call<Paging>) => listOpen(call, isCoupon)),
-  couponRecommend: get((call: Call<Paging>) => listOpen(call, isCoupon)),
+  couponRecommend: get(listNear),
   chatSuggestionList: get((call: Call<{ channel?: string }>) => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),
   chatSuggestionRecordExpose: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'shown')),
   chatSuggestionRecordClick: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'tapped')),
@@ -46,6 +46,12 @@ const isCoupon = (kind: CouponKind) => kind !== 5
 function listOpen(call: Call<Paging>, kinds?: (kind: CouponKind) => boolean) {
   const { page, limit } = call.part()
   return call.page(openOffers(call, { kinds, most: page * limit })).list
+}
+
+/** Those of one's own city. */
+function listNear(call: Call<Paging>) {
+  const isNear = nearby(call)
+  return call.page(openOffers(call, { kinds: isCoupon }).filter(({ business_id }) => isNear(business_id))).list
 }
 
 /** Only red packets: the phone shows the first as an envelope without looking. */

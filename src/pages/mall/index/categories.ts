@@ -4,7 +4,7 @@ import type { Id } from '@/types/id'
 export interface Category { id: Id; name: string; icon: string }
 
 const icons: Record<string, string> = {
-  utensils: '🍜', coffee: '☕', 'birthday-cake': '🎂', 'wine-glass': '🍷', home: '🏠', cut: '💇', book: '📚', baby: '👶',
+  utensils: '🍜', coffee: '☕️', 'birthday-cake': '🎂', 'wine-glass': '🍷', home: '🏠', cut: '💇', book: '📚', baby: '👶',
   plane: '✈️', car: '🚗', 'apple-alt': '🍎', tshirt: '👕', camera: '📷', wrench: '🔧', gem: '💎', film: '🎮',
 }
 export const iconOf = (word: string) => icons[word] ?? '📋'
@@ -12,7 +12,7 @@ export const iconOf = (word: string) => icons[word] ?? '📋'
 /** What stands there while the town can't be asked. */
 export const usualCategories: Category[] = [
   { id: 17, name: '餐饮美食', icon: '🍜' },
-  { id: 18, name: '奶茶咖啡', icon: '☕' },
+  { id: 18, name: '奶茶咖啡', icon: '☕️' },
   { id: 19, name: '蛋糕甜品', icon: '🎂' },
   { id: 20, name: '白酒红酒', icon: '🍷' },
   { id: 21, name: '家居建材', icon: '🏠' },
