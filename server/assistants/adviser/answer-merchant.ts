@@ -27,7 +27,7 @@ import { tellArrived } from './tables/takings'
 import { CANT } from './talk'
 import { earsOf } from './talk-names'
 import { ways } from './ways'
-import { type Answer, answerTo } from './who-answers'
+import { type Answer, answerSentence } from './who-answers'
 import { written } from './writing/otherwise'
 import { replyTo } from './writing/reply'
 import { wantsText } from './writing/told'
@@ -50,15 +50,15 @@ function hearDanger(text: string): Danger | undefined {
 /** What is looked up with this record is known as long as it takes to answer. */
 const withOwnRecord = ({ shop, ...asking }: Asking): Asking => ({ ...asking, shop: { ...shop } })
 
-export const answerMerchant = (asking: Asking, talk: Turn[]): Told => answer(withOwnRecord(asking), talk)
+export const answerMerchant = (asking: Asking, talk: Turn[]): Told => tellMerchant(withOwnRecord(asking), talk)
 
 /** Holds nobody up for long. */
 export function answerInPieces(asking: Asking, talk: Turn[]): Promise<Told> {
   const asked = withOwnRecord(asking)
-  return inPieces(() => answer(asked, talk))
+  return inPieces(() => tellMerchant(asked, talk))
 }
 
-function answer(asked: Asking, talk: Turn[]): Told {
+function tellMerchant(asked: Asking, talk: Turn[]): Told {
   const { question } = asked
   if (!hasWords(question)) return { text: CANT, isAnswer: false, by: 'nothing' }
   const danger = dangerFor(question, talk)
@@ -71,14 +71,14 @@ function answer(asked: Asking, talk: Turn[]): Told {
   const otherwise = written(asked, question, talk)
   if (otherwise) return { text: otherwise, isAnswer: true, by: 'copy' }
   if (WHY.test(question) && talk.at(-1)?.answer.endsWith(SOURCE)) return { text: '为什么，记录里看不出来。是客人少了，还是每单少了，可以接着问我。', isAnswer: true, by: 'why' }
-  if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return answer({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])
+  if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return tellMerchant({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])
   // "昨天比前天少了十几块，为啥" hears both, and that nobody noted why.
   const [why] = WHY_OF.exec(question) ?? []
   if (why && read(question).days.length > 1) {
-    const compared = answer({ ...asked, question: question.slice(0, -why.length) }, talk)
+    const compared = tellMerchant({ ...asked, question: question.slice(0, -why.length) }, talk)
     return { ...compared, text: `${compared.text.replace(SOURCE, '')}为什么，记录里看不出来。${SOURCE}` }
   }
-  const answers = answerAsked(asked, talk)
+  const answers = answerInTalk(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
@@ -94,7 +94,7 @@ function answer(asked: Asking, talk: Turn[]): Told {
 
 /** Who was in danger a moment ago may ask for something else. */
 function besideDanger(asked: Asking): string | undefined {
-  const answers = answerAsked(asked, [])
+  const answers = answerInTalk(asked, [])
   const [{ meaning: { name, wishes } }] = answers
   const told = together(answers)
   // "她要是写差评能删不" speaks of her, and of the shop.
@@ -108,12 +108,12 @@ function wantsElse(said: string): boolean {
   return sure >= SURELY && isHelp(name)
 }
 
-interface Answered extends Answer { meaning: Meaning }
+interface SentenceAnswer extends Answer { meaning: Meaning }
 
 /** One sentence, as it may be meant. */
-const answered = once((store, shop, reading: Reading): Answered => {
+const answerReading = once((store, shop, reading: Reading): SentenceAnswer => {
   const meaning = merchantMeans({ store, shop }, reading)
-  return { ...answerTo(new Sentence(store, shop, meaning)), meaning }
+  return { ...answerSentence(new Sentence(store, shop, meaning)), meaning }
 })
 
 /** "上个月珍珠奶茶谁买的" has a time and a thing, "昨天谁买的" only a time. */
@@ -137,16 +137,16 @@ const recordedWords = (text: string) =>
   recorded.reduce((told, [said, known]) => told.replace(said, known), text.replace(/^([^，,谁]{2,}?)(?:都?是)?谁[买点]的(?=$|[，,])/, boughtBy))
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
-function answerEach(asked: Asking, { text, earlier }: Reading): Answered[] {
+function answerParts(asked: Asking, { text, earlier }: Reading): SentenceAnswer[] {
   const { store, shop } = asked
   const ears = earsOf(asked)
-  return wishesIn(recordedWords(text)).reduce<Answered[]>((told, part, at, parts) => {
+  return wishesIn(recordedWords(text)).reduce<SentenceAnswer[]>((told, part, at, parts) => {
     const turns = told.map(({ meaning: { said }, text }) => ({ question: said, answer: text }))
     // "员工有几个，怎么加一个新的" speaks of the same.
     const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
     const spelled = at ? spelledOut(part, turns, ears) : part
-    const first = answered(store, shop, at ? { text: `${subject}${spelled}` } : { text: part, earlier })
-    return [...told, first.text || !subject ? first : answered(store, shop, { text: spelled })]
+    const first = answerReading(store, shop, at ? { text: `${subject}${spelled}` } : { text: part, earlier })
+    return [...told, first.text || !subject ? first : answerReading(store, shop, { text: spelled })]
   }, [])
 }
 
@@ -172,17 +172,17 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
 const LIMITS = /的$|\d[元块]|[不没莫别][算要含]|除|[比按它]/
 
 /** As the first reading that is understood. */
-function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
+function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
   const ears = earsOf(asked)
   const last = lastTold(talk)
   // "再买一张多少钱" asks for no sum of that regular's, and "有没有好久没来的" for others.
   const told = last && ears.subject(last)
   const subject = told && /多少钱|几块|有谁|有没有/.test(asked.question) && ears.names(told).at(0)?.kind === 'person' ? undefined : told
-  let first: Answered[] | undefined
+  let first: SentenceAnswer[] | undefined
   for (const reading of readingsOf(askedIn(asked, ears), talk, ears)) {
-    const answers = answerEach(asked, reading)
+    const answers = answerParts(asked, reading)
     if (answers.some(({ name, text }) => name && text)) {
-      const ofLast = subject && answers.every(({ isOfAll }) => isOfAll) ? answerEach(asked, { text: `${subject}${reading.text}` }) : []
+      const ofLast = subject && answers.every(({ isOfAll }) => isOfAll) ? answerParts(asked, { text: `${subject}${reading.text}` }) : []
       return ofLast.some(({ name, text }) => name && text) ? ofLast : answers
     }
     first ??= answers
@@ -191,7 +191,7 @@ function answerAsked(asked: Asking, talk: Turn[]): Answered[] {
   const clauses = clausesIn(asked.question)
   const ending = clauses.length > 1 ? clauses.findLast(isQuestion) : undefined
   const isWhole = clauses.some(clause => clause !== ending && partsIn(clause, ears.names).length)
-  const answers = ending && !isWhole ? answerEach(asked, { text: ending }) : []
+  const answers = ending && !isWhole ? answerParts(asked, { text: ending }) : []
   return answers.some(({ name, text }) => name && text) ? answers : first!
 }
 
@@ -209,8 +209,8 @@ const HOW = /^(?:怎么|如何|在哪里?)/
 const WAY = /[在点]“/
 
 /** What they say beside a question needs no answer; of what they ask, it is said what isn't known. */
-function together(all: Answered[]): Told | undefined {
-  const isToldBefore = ({ name, meaning: { said } }: Answered, at: number) => (!name || name in outside) && HOW.test(said) && WAY.test(all[at - 1]?.text ?? '')
+function together(all: SentenceAnswer[]): Told | undefined {
+  const isToldBefore = ({ name, meaning: { said } }: SentenceAnswer, at: number) => (!name || name in outside) && HOW.test(said) && WAY.test(all[at - 1]?.text ?? '')
   const answers = all.filter((one, at) => !isToldBefore(one, at))
   const known = answers.flatMap(({ name, text }) => name && text ? { name, text } : [])
   const helping = known.filter(({ name }) => isHelp(name))
@@ -225,7 +225,7 @@ function together(all: Answered[]): Told | undefined {
 const OWN = /^(?!.{0,4}(?:客人|客户|顾客)[^，,]{0,4}问)(?=.*(?:多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|要不要|该不该|[帮给]我|写))/
 
 /** What the merchant wrote down for their customers. It gives way to the records, and to what they ask for themselves. */
-function knownTo({ store, shop, question }: Asking, answers: Answered[]): string | undefined {
+function knownTo({ store, shop, question }: Asking, answers: SentenceAnswer[]): string | undefined {
   const isForOthers = (name?: Name) => !name || name === 'askedByClients'
   const isRecorded = answers.some(({ name }) => !isForOthers(name) && name! in records)
   const isHisOwn = OWN.test(question) && answers.some(({ meaning: { name } }) => !isForOthers(name) && isHelp(name))
@@ -240,7 +240,7 @@ const LIKELY = 0.2
 const FEW = 3
 
 /** Who isn't understood sees what they may mean, or else what can be asked. */
-function offered(answers: Answered[]): Told {
+function offered(answers: SentenceAnswer[]): Told {
   const near = answers.flatMap(({ meaning: { wishes } }) => wishes).filter(({ name, sure }) => sure >= LIKELY && isHelp(name)).map(({ name }) => listener.offer(name))
   const questions = [...new Set([...near, ...USUAL])].slice(0, FEW)
   return { text: `这句我没听懂。可以这样问：${questions.map(question => `\n· ${question}`).join('')}`, isAnswer: false, by: 'offered' }

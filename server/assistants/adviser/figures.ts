@@ -1,6 +1,6 @@
 /** The shop's figures and states: whatever its records tell is answered by one engine from small tables. */
 import type { Heard } from '../../tools/hearing/listener'
-import { type Answered, answerFromRecords } from '../records/answer-from-records'
+import { answerFromRecords, type RecordsAnswer } from '../records/answer-from-records'
 import { whyOff } from '../records/off'
 import { once } from './once'
 import { namesOfTimes } from './people-and-goods'
@@ -18,7 +18,7 @@ const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop
 export const whyItsOff = once((store, shop, words: string): string | undefined => whyOff(tablesOf(store, shop, words), words, namesIn({ store, shop, words })))
 
 /** What the records tell; `hear` says what each question of it is like. */
-export function tellFigures(asked: Asking & { earlier?: string }, hear?: (question: string) => Pick<Heard<string>, 'wishes'>): Answered {
+export function tellFigures(asked: Asking & { earlier?: string }, hear?: (question: string) => Pick<Heard<string>, 'wishes'>): RecordsAnswer {
   return answerFromRecords(tablesOf(asked.store, asked.shop, asked.words), asked.words, {
     likely: hear && (question => likelyOf(hear(question))),
     names: namesIn(asked),

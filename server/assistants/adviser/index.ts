@@ -18,7 +18,7 @@ const REMEMBERED = 20
 /** No list that is told gets longer. */
 const LONGEST_ANSWER = 1000
 
-type Answered = Pick<Told, 'text' | 'isAnswer'>
+type Advice = Pick<Told, 'text' | 'isAnswer'>
 interface Said { role?: unknown; content?: unknown }
 
 /** The talk so far comes along under one of two names, the question itself last. */
@@ -28,7 +28,7 @@ type Scene = 'query' | 'chat'
 
 /** For every page with an adviser. */
 export function answersMerchant(scene: Scene) {
-  return waitFor((call: Call<Question>) => answered(call, scene), (call, told: Answered | undefined) => reply(call, scene, told))
+  return waitFor((call: Call<Question>) => advise(call, scene), (call, told: Advice | undefined) => reply(call, scene, told))
 }
 
 /** Who asks what, and whether the month's questions are used up. Whoever is in danger gets help, whatever is used up. */
@@ -41,7 +41,7 @@ function questionOf(call: Call<Question>, scene: Scene) {
 }
 
 /** By the town's language model, or by plain rules where there is none or it fails. Nothing where the questions are used up. */
-async function answered(call: Call<Question>, scene: Scene): Promise<Answered | undefined> {
+async function advise(call: Call<Question>, scene: Scene): Promise<Advice | undefined> {
   await ownTurn()
   const asked = questionOf(call, scene)
   if (asked.spent) return undefined
@@ -60,7 +60,7 @@ async function askModel(call: Call<Question>, { store, shop, question, talk, dan
 }
 
 /** That the questions are used up is an answer too: of a refusal these pages show nothing. */
-function reply(call: Call<Question>, scene: Scene, told?: Answered) {
+function reply(call: Call<Question>, scene: Scene, told?: Advice) {
   const { store, shop, question, spent } = questionOf(call, scene)
   if (!told || spent) return { answer: spent }
   // What they can't answer costs nothing.

@@ -4,7 +4,7 @@ import { isThing } from '../../tools/hearing/needs'
 import { isNoun } from '../../tools/hearing/words'
 import { townOf } from '../assistant/find/town'
 import { shopsNamed } from '../assistant/hear/names'
-import type { Answered } from '../records/answer-from-records'
+import type { RecordsAnswer } from '../records/answer-from-records'
 import { wayIn } from './ability'
 import { asksFigures } from './asks-figures'
 import { whyItsOff } from './figures'
@@ -38,7 +38,7 @@ const inOrder: Answering[] = [
   fromAbility,
 ]
 
-export function answerTo(sentence: Sentence): Answer {
+export function answerSentence(sentence: Sentence): Answer {
   for (const rule of inOrder) {
     const answer = rule(sentence)
     if (answer?.text) return answer
@@ -98,10 +98,10 @@ const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|�
 const SURELY = 0.98
 /** So much of a question they mostly understand. */
 const MOSTLY = 0.7
-const passesOver = ({ explained, left }: Answered) => explained < MOSTLY && left.some(word => isThing(word) || word.length > 1 && isNoun(word))
+const passesOver = ({ explained, left }: RecordsAnswer) => explained < MOSTLY && left.some(word => isThing(word) || word.length > 1 && isNoun(word))
 
 /** "小青柑还剩多少", where nothing is called so. */
-const missingFrom = (said: string, { names, left }: Answered): string | undefined =>
+const missingFrom = (said: string, { names, left }: RecordsAnswer): string | undefined =>
   left.length > 1 && names.every(name => name === 'goods') && said.startsWith(left.join('')) ? left.join('') : undefined
 
 function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sentence): Answer | undefined {

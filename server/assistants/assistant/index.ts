@@ -13,7 +13,7 @@ import { LONGEST } from '../../tools/hearing/words'
 import { modelFor } from '../../tools/language-model/answerer'
 import { dangerFor } from './answer-resident'
 import { type Asker, askerOf } from './asker'
-import { answered, answering, type Asking, RULES } from './model-or-rules'
+import { answering, answerWhole, type Asking, RULES } from './model-or-rules'
 import type { Answer } from './reply'
 import { answerScan } from './scan'
 import { guestQuestions as questions } from './tables'
@@ -41,7 +41,7 @@ export const assistant = area({
     await ownTurn()
     const asked = questionOf(call)
     await ownTurn()
-    const told = await answered(asked, call.context.req.raw.signal)
+    const told = await answerWhole(asked, call.context.req.raw.signal)
     await ownTurn()
     return { ...asked, ...told }
   }, (_, { told, by, asker, id }) => ({ ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...endOf(id, by) }))),

@@ -53,7 +53,7 @@ export async function* answering({ asker, question, conversation, model, trace }
 }
 
 /** The same in one piece. */
-export async function answered(asking: Asking, gone?: AbortSignal): Promise<{ told: Answer; by: string }> {
+export async function answerWhole(asking: Asking, gone?: AbortSignal): Promise<{ told: Answer; by: string }> {
   const pieces = answering(asking, gone)
   for (;;) {
     const { done, value } = await pieces.next()

@@ -8,7 +8,7 @@ import { Listener } from '../../tools/hearing/listener'
 import { needs } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
-import { coreOf, hasWords } from '../talk/readings'
+import { hasWords, withoutAsides } from '../talk/readings'
 import type { Turn } from '../talk/turn'
 import { askOf, askShop, askSurely } from './ask-of'
 import type { Asker } from './asker'
@@ -83,7 +83,7 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const { turns } = conversation
   if (!turns.length) return undefined
   const text = plainly(whole)
-  const next = nextIn(asker, plainly(coreOf(said).text), text)
+  const next = nextIn(asker, plainly(withoutAsides(said).text), text)
   const theirs = askTheirs(asker, text, ONE_OF_THEIRS.test(said) || next, turns)
   if (theirs) return theirs
   // "他们电话多少" after a card of a shop that closed.

@@ -4,7 +4,7 @@ import { type Commands, shopNamed } from '../../core/commands'
 import { answerInPieces } from '../adviser/answer-merchant'
 import { guestAt } from '../assistant/asker'
 import { newConversation } from '../assistant/conversations'
-import { answered } from '../assistant/model-or-rules'
+import { answerWhole } from '../assistant/model-or-rules'
 
 /** What the language model looked up, and the answer with who gave it. */
 const told = (trace: string[], text: string, by: string) => [...trace, '', text, `(${by})`].join('\n').trim()
@@ -24,7 +24,7 @@ async function askAdviser(backend: Backend, login: string, question: string): Pr
 
 async function askAssistant({ store, settings: { languageModel: model } }: Backend, question: string): Promise<string> {
   const trace: string[] = []
-  const { told: answer, by } = await answered({ asker: guestAt(store), question, conversation: newConversation(), model, trace: line => trace.push(line) })
+  const { told: answer, by } = await answerWhole({ asker: guestAt(store), question, conversation: newConversation(), model, trace: line => trace.push(line) })
   return told(trace, answer.text, answer.by ? `plain rules: ${answer.by}` : by)
 }
 

@@ -5,7 +5,7 @@ import { plainQuestionsIn } from './clauses'
 import type { Answer, Heard, Source } from './source'
 import { EVER, type When, whenText } from './when'
 
-export interface Answered {
+export interface RecordsAnswer {
   text: string
   /** How much of it was understood, from 0 to 1, less what was passed over. */
   explained: number
@@ -95,7 +95,7 @@ const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.len
 /** "预订的人里有没有新客" asks among some. */
 const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
 
-export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before }: Talk = {}): Answered {
+export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before }: Talk = {}): RecordsAnswer {
   const [among = '', whose] = AMONG.exec(whole) ?? []
   const [sentence, earlier] = [whole.slice(among.length), whose ? `${whose}有哪些` : before]
   const former: Answer | undefined = earlier === undefined ? undefined : best(sources, read(earlier, dayOf(), names), likely?.(earlier) ?? NONE).heard.tell()

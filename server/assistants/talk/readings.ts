@@ -23,7 +23,7 @@ const TOPIC = /^([^\s，,]{1,6})呢[\s，,]+(?=.)/
 const ASKS_AT_END = /^[^谁哪几多怎什]+[\s，,。](?=那?[^\s，,]{1,8}呢$)/
 
 /** Without what only leads to it, and what they didn't mean: "好的谢谢，那…", "不是火锅，是烧烤". */
-export const coreOf = (said: string) => {
+export const withoutAsides = (said: string) => {
   const begun = said.trim().replace(ASIDE, '').replace(ASKS_AT_END, '')
   const isCorrected = begun.search(CORRECTED) >= 0
   return { text: begun.replaceAll(CORRECTED, '').replace(THEN, '').replace(TOPIC, '$1') || begun, isCorrected }
@@ -61,7 +61,7 @@ interface InTalk {
 const inOrder: ((talk: InTalk) => Reading | undefined)[] = [besideDay, amongThem, besideSpan, onTerms, ofSubject, ofTheseDays, ofAnotherThing, ofKind, ofAnother, ofSameTime]
 
 function readings(said: string, turns: Turn[], last: string | undefined, ears: Ears): Reading[] {
-  const { text, isCorrected } = coreOf(said)
+  const { text, isCorrected } = withoutAsides(said)
   if (last === undefined || !hasWords(text)) return [{ text }]
   const [, former, meant] = INSTEAD.exec(said.trim()) ?? []
   if (former && last.includes(former)) return [{ text: last.replaceAll(former, meant) }, { text }]

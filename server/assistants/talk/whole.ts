@@ -1,6 +1,6 @@
 /** Makes whole what is half said: "那家", "第二家", "那洗衣机呢", and the name of a shop for which the assistant asked. */
 import { isOnly, partsIn, replaced } from './parts'
-import { coreOf } from './readings'
+import { withoutAsides } from './readings'
 import { spelledOut } from './references'
 import type { Ears, Turn } from './turn'
 
@@ -9,7 +9,7 @@ const ANOTHER = /[呢咧]$/
 const WHICH = /^(?:[这那]?两家)?哪[家个](?:离我)?[更比较]*(?:[近远好贵]|便宜|划算|评分|环境)/
 
 export function wholeOf(said: string, turns: Turn[], ears: Pick<Ears, 'names' | 'told'>): string {
-  const { text: core, isCorrected } = coreOf(said)
+  const { text: core, isCorrected } = withoutAsides(said)
   const text = spelledOut(core, turns, ears)
   const last = turns.at(-1)
   if (!last) return text

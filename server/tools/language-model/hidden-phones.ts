@@ -3,7 +3,7 @@ import type { LanguageModelMiddleware } from 'ai'
 
 type Asking = Parameters<NonNullable<LanguageModelMiddleware['wrapGenerate']>>[0]
 type Prompt = Asking['params']['prompt']
-type Answered = Awaited<ReturnType<Asking['doGenerate']>>['content'][number]
+type Written = Awaited<ReturnType<Asking['doGenerate']>>['content'][number]
 type Part = Awaited<ReturnType<Asking['doStream']>>['stream'] extends ReadableStream<infer Part> ? Part : never
 
 /** 13800000004, +86 138 0000 0004, 0715-5550103, 400-123-4567. Those of three to five digits are everybody's: 120, 12345. */
@@ -21,7 +21,7 @@ function hide(prompt: Prompt) {
   return { prompt: hidden, show }
 }
 
-const shown = <Piece extends Answered | Part>(piece: Piece, show: (text: string) => string): Piece =>
+const shown = <Piece extends Written | Part>(piece: Piece, show: (text: string) => string): Piece =>
   piece.type === 'text' ? { ...piece, text: show(piece.text) } : piece.type === 'tool-call' ? { ...piece, input: show(piece.input) } : piece
 
 /** The stream may cut a sign in two: its beginning waits for the rest. */

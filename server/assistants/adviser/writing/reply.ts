@@ -13,7 +13,7 @@ const PRAISED = '谢谢您的好评'
 const ANGRY = /退钱|退款|投诉|嫌|生气|不满|骂/
 
 /** How one thanks for so many points, or for a message, and what one says to it. */
-const answerTo = (score?: number): { opening: string; ending: string } =>
+const phrasesFor = (score?: number): { opening: string; ending: string } =>
   score === undefined ? { opening: '您的消息收到了', ending: '这就给您看看' }
     : score > 4 ? { opening: PRAISED, ending: '看到您喜欢，我们很高兴，等您再来' }
       : { opening: score < 4 ? '对不起，这次没让您满意' : '谢谢您特意告诉我们', ending: '我们听进去了，下次来再看看' }
@@ -36,8 +36,8 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   const { store, shop } = whose
   const ids = peopleIn(whose, question).flatMap(({ rows }) => rows)
   const written = [
-    ...store.all(reviews, ofShop(shop.id), { order: '-createdAt' }).map(({ memberId, content, score }) => ({ memberId, text: content, ...answerTo(score) })),
-    ...openTalks(whose).map(talk => ({ memberId: talk.memberId, text: textOf(talk), ...answerTo() })),
+    ...store.all(reviews, ofShop(shop.id), { order: '-createdAt' }).map(({ memberId, content, score }) => ({ memberId, text: content, ...phrasesFor(score) })),
+    ...openTalks(whose).map(talk => ({ memberId: talk.memberId, text: textOf(talk), ...phrasesFor() })),
   ]
   const toldOf = peopleIn(whose, told).flatMap(({ rows }) => rows)
   const of = (people: typeof ids) => written.filter(({ memberId }) => people.includes(memberId))
