@@ -83,12 +83,15 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
           for (const { row } of exact) written.add(row)
           if (!exact.length) unwritten.push(word)
         }
-        // What only means the same, and is far away, stands beside nothing near.
         const isNear = (shop?: Shop) => !asker.place || !shop || distanceBetween(asker.place, shop) < FAR
-        const [nearShops, nearGoods] = [[...shops].filter(shop => written.has(shop) || isNear(shop)), [...goods].filter(one => written.has(one) || isNear(shopOf(town, one.shopId)))]
+        /** What is far away comes last, and not at all where it only means the same as the word. */
+        const nearFirst = <Row extends Shop | Product>(rows: Set<Row>, shopFor: (row: Row) => Shop | undefined): Row[] => {
+          const [near, far] = [true, false].map(wanted => [...rows].filter(row => isNear(shopFor(row)) === wanted))
+          return near.length ? [...near, ...far.filter(row => written.has(row))] : far
+        }
         return {
           ...unwritten.length && { note: `没有店直接写着“${unwritten.join('、')}”${shops.size + goods.size ? '，下面是按意思找到的，合不合适看他们写的' : ''}` },
-          shops: some(nearShops.length ? nearShops : [...shops], SHOPS, shop => shopText(shop, asker)), goods: some(nearGoods.length ? nearGoods : [...goods], GOODS, product => `${productText(product)}：${product.description.slice(0, 60)}（${nameOf(product.shopId)}）`),
+          shops: some(nearFirst(shops, shop => shop), SHOPS, shop => shopText(shop, asker)), goods: some(nearFirst(goods, ({ shopId }) => shopOf(town, shopId)), GOODS, product => `${productText(product)}：${product.description.slice(0, 60)}（${nameOf(product.shopId)}）`),
           neighbours: some(notesOn(given.words), FEW, text => text.slice(0, 200)), ...shops.size && heldAt([...shops], asker) && { your_coupons: heldAt([...shops], asker) },
         }
       },
