@@ -26,7 +26,7 @@ export function tellOthers(asker: Asker, text: string, change: Change, conversat
   const order = change === 'cheaper' && budgetIn(text) === undefined ? { order: 'cheap' as const } : {}
   const refused = read(text).without
   const wanted = { ...search, ...conditionsSaid(text, search.need), ...order, without: [...search.without, ...refused ? [refused] : []] }
-  const found = lookFor(named ? without(named, asker) : asker, wanted, conversation, change === 'others' && !named)
+  const found = lookFor(named ? without(named, asker) : asker, wanted, conversation, change === 'others' && !named && !refused)
   return last && order.order && isSame(last, found) ? tellCheapest(asker, last, found) : found
 }
 

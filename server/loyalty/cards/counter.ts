@@ -12,6 +12,9 @@ import { cardKindNames, cardRecord, holderRecord } from './record'
 import { type Card, type CardMove, cardMoves, cards, cardTemplates } from './tables'
 import { isOffered } from './trades'
 
+/** The town writes it, though it comes from the shop. */
+export const CARD_USED = '会员卡使用提醒'
+
 export const showCard = (call: MerchantCall<{ card_no: string }>) => ({ card: deskRecord(call, cardAtCounter(call)) })
 
 /** Answers with what is left, so that nobody has to calculate. Who has seen a card's number could use it: its merchant alone does, and its holder hears of it. */
@@ -36,7 +39,7 @@ function tellUses(backend: Backend, { shopId, memberId }: Card) {
     const used = { 1: `用去¥${yuanWords(-move.amount)}，还剩¥${yuanWords(move.balance)}`, 2: `用去1次，还剩${move.usesLeft}次`, 3: '到店使用' }[kind]
     return `${clockOf(move.at)} ${cardKindNames[kind]}（尾号${number.slice(-4)}）${used}`
   }
-  tellAnew(backend, memberId, { shopId, title: '会员卡使用提醒', text: [...today.map(told), '不是您本人使用的，请联系商家。'].join('\n') })
+  tellAnew(backend, memberId, { shopId, title: CARD_USED, text: [...today.map(told), '不是您本人使用的，请联系商家。'].join('\n') })
 }
 
 /** Nothing is paid here for it. */

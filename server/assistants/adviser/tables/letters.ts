@@ -1,5 +1,7 @@
 /** Letters: what customers write to the shop, what the shop writes to its members, and the operator's notices. */
+import { ne } from 'drizzle-orm'
 import { dayOf } from '../../../core/town-time'
+import { CARD_USED } from '../../../loyalty/cards/counter'
 import { conversations, type Message, messages } from '../../../messaging/messages/tables'
 import { type Notice, notices } from '../../../messaging/notices/tables'
 import { type OperatorNotice, operatorNotices } from '../../../messaging/operator-notices/tables'
@@ -42,7 +44,7 @@ export function talks(whose: Whose) {
   })
 }
 
-const lettersOf = fewDaysAtOnce((store, { id: shopId }, when) => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }))
+const lettersOf = fewDaysAtOnce((store, { id: shopId }, when) => store.all(notices, [{ shopId }, ne(notices.title, CARD_USED), during(notices.at, when)], { order: '-at' }))
 
 export function letters(whose: Whose) {
   return source<Notice>('letters', {

@@ -2,6 +2,7 @@
 import { shops } from '../../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { linesText, whenText } from '../../../sales/orders/in-words'
+import { orderStatus } from '../../../sales/orders/status'
 import { soonestFirst } from '../../../sales/orders/status'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { dueOf } from '../../../sales/purchases/pairs'
@@ -23,7 +24,7 @@ const thingsOf = (asker: Own, order: Order) => `${shopName(asker, order.shopId)}
 
 function orderText(asker: Own, order: Order): string {
   const phone = asker.store.find(shops, order.shopId)?.phone
-  return `${whenText(order) || '时间待定'}，${thingsOf(asker, order)}${phone ? `，电话${phone}` : ''}`
+  return `${whenText(order) || orderStatus(asker.store, order).next.resident}，${thingsOf(asker, order)}${phone ? `，电话${phone}` : ''}`
 }
 
 /** Where none waits of which they speak, one that was written off a while ago may be meant. */

@@ -11,7 +11,8 @@ import { dateText, type Own } from '../shops'
 import { ofShops, ownTable } from '../table'
 
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
-const dueText = (order: Order) => order.day ? `${dateText(dueAt(order))}${order.time ?? ''}` : '时间还没定'
+/** Who ordered from their cart hasn't said when. */
+const dueText = (order: Order) => order.day ? `${dateText(dueAt(order))}${order.time ?? ''}` : ''
 const isWaiting = ({ state }: Order) => state === 'booked'
 
 /** What comes next stands first, then what is over, the latest first. */
@@ -40,7 +41,7 @@ export function orders(asker: Own) {
     ],
     values: [{ said: /花?[钱贵元块价]/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) }],
     facts: [
-      { said: /几点|几号|几时|哪一?天|什么时[候间]|星期几|周几/, of: dueText },
+      { said: /几点|几号|几时|哪一?天|什么时[候间]|星期几|周几/, of: order => dueText(order) || orderStatus(store, order).next.resident },
       { said: /(?:怎么|为什么)[^，]*没[^，]*|还在不在|取消了?[吗没]/, of: order => { const { state, next } = orderStatus(store, order); return `${state}，${next.resident}` } },
       { said: /[要得]?做?多久|多长时间|几个?小时|几分钟/, of: lengthOf },
       { said: /地址|(?:来|去|到|送到?)哪里|哪个?小区|几[栋楼]/, of: ({ address }) => address ? `地址填的是${address.replace(/^.*?[市县](?=.*区)/, '')}` : '不上门，要你去店里' },
