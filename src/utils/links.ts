@@ -30,8 +30,10 @@ const productPages: Record<BusinessType, ProductPage> = { 1: 'retail', 2: 'servi
 
 /** `otherwise` is the page for a kind that has none of its own. */
 export function openProduct(
-  { id, business_id = '', business_type }: Pick<Product, 'id' | 'business_id' | 'business_type'>, otherwise: 'retail' | 'food' | 'detail' = 'retail',
+  product: Pick<Product, 'id' | 'business_id' | 'business_type'> | Product, otherwise: 'retail' | 'food' | 'detail' = 'retail',
 ) {
-  const page = business_type && productPages[business_type] || otherwise
-  return openPage(`pages/mall/product-${page}`, { id, merchantId: business_id })
+  const { id, business_id = '', business_type } = product
+  const url = pageUrl(`pages/mall/product-${business_type && productPages[business_type] || otherwise}`, { id, merchantId: business_id })
+  if ('images' in product && 'tags' in product) sendAhead(url, product)
+  return navigateTo(url)
 }
