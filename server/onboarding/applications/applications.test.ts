@@ -81,7 +81,7 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   runCommand(backend, ['refuse', 'manji', '门头照片不清晰'])
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请未通过：门头照片不清晰' })
   expect(await signAndSend({})).toMatchObject({ status: 1 })
-  runCommand(backend, ['approve', 'manji'])
+  expect(runCommand(backend, ['approve', 'manji'])).toMatch(/never proved .* may know its password: call 1\d+,/)
   // Done twice, or known by its name alone; later somebody may ask who is behind the shop.
   const command = (...words: string[]) => () => runCommand(backend, words)
   expect(command('approve', 'manji')).toThrow(/满记手工饺子 was approved on/)
@@ -148,7 +148,7 @@ test('a new shop that names its bank account opens with its payments and a passw
   const { data } = await login(account.contact_phone, password)
   expect(data).toMatchObject({ business_name: '远航自行车', business_type: 2 })
   expect(subMerchantOf(backend.store, Number(data.business_id))).toBeDefined()
-  expect(await ask('business-notification/list', undefined, String(data.token))).toMatchObject({ data: { list: [{ title: '收款已开通' }] } })
+  expect(await ask('business-notification/list', undefined, String(data.token))).toMatchObject({ data: { list: [{ title: '收款已开通' }, { title: '已申请开通收款' }] } })
   expect(await ask('merchant-onboarding/my-latest', undefined, String(data.token))).toMatchObject({ data: { status: 'APPROVED', sub_mch_id: expect.stringMatching(/^\d+$/) } })
 })
 

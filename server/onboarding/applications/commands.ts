@@ -34,7 +34,7 @@ export default {
       const { store } = backend
       const shopId = shopIdOf(backend, name)
       const before = subMerchantOf(store, shopId)
-      const { entry } = waitingFor(backend, shopId)
+      const { entry, payment } = waitingFor(backend, shopId)
       const account = approve(backend, shopId, number)
       const called = `shop ${shopId}, ${store.find(shops, shopId)?.name}`
       const others = number ? otherShopsUnder(store, number, shopId) : []
@@ -46,6 +46,9 @@ export default {
       const told = [`Approved ${called}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`]
       const typist = entry && typistOf(store, entry)
       if (typist) told.push(`${typist} may know its password: call ${entry.contactPhone}, and make one for the merchant alone by \`new-password merchant ${shopId}\`.`)
+      if (payment && ![payment.legalName, payment.companyName].includes(payment.accountHolder)) {
+        told.push(`What you transfer to it goes to ${payment.accountHolder}, which is the name of neither its owner nor its company: ask ${payment.contactPhone} about it.`)
+      }
       const paidUnder = subMerchantOf(store, shopId)
       if (paidUnder !== before) told.push(`Its customers' money goes to ${paidUnder}${before ? `, no longer to ${before}` : ''}.`)
       if (waitingFor(backend, shopId).payment) told.push(`Its payments wait for its number at WeChat Pay: \`approve ${shopId} NUMBER\`.`)
@@ -66,12 +69,12 @@ export default {
   },
 } satisfies Commands
 
-/** Who won the shop for the town and typed its password, or sat beside whoever did; nobody where its merchant applied by their own number. */
+/** Who may have typed the shop's password in its merchant's place; nobody where the merchant applied by their own number. */
 function typistOf(store: Store, { passwordHash, employeeId, partnerId, memberId, contactPhone }: EntryApplication): string | undefined {
   const employee = store.find(employees, employeeId)
   const scout = employee ?? store.find(partners, partnerId)
-  if (!scout || !passwordHash || store.find(members, memberId)?.phone === contactPhone && scout.phone !== contactPhone) return undefined
-  return `${employee ? 'The partner\'s employee' : 'The partner'} ${scout.name} (${scout.phone})`
+  if (!passwordHash || store.find(members, memberId)?.phone === contactPhone && scout?.phone !== contactPhone) return undefined
+  return scout ? `${employee ? 'The partner\'s employee' : 'The partner'} ${scout.name} (${scout.phone})` : 'Somebody who never proved the contact\'s number'
 }
 
 function otherShopsUnder(store: Store, number: string, shopId: ShopId): string[] {

@@ -1,6 +1,7 @@
 /** What follows when the operator has looked at what waits for a shop: its place in the town, its payments, or both. */
 import { firstPassword } from '../../../src/shared/first-password'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
+import { tellAccount } from '../../billing/settlement/account'
 import { wayToPay } from '../../billing/wechat-pay'
 import { addShop } from '../../catalog/shops/changes'
 import { type Backend, refuse } from '../../core/call'
@@ -51,6 +52,8 @@ export function approve(backend: Backend, shopId: ShopId, number?: string): Acco
   const subMerchantId = number ?? (wayToPay(backend) === 'simulated' ? sampleNumber(shopId) : undefined)
   if (!entry && payment && !subMerchantId) refuse(`Which number has it at WeChat Pay? Say \`approve ${shopId} NUMBER\`.`)
   const account = entry && openShop(backend, entry)
+  // Nobody could read there before.
+  if (entry && payment) tellAccount(store, shopId, '已申请开通收款', [payment.bankName, payment.accountHolder, backend.locker.open(payment.bankAccount)])
   if (entry) {
     store.change(entryApplications, entry.id, { standing: 'approved', decidedAt: now() })
     tell(backend, entry, '店铺已开通', `「${entry.name}」已在平台开通，商户登录账号：${entry.username}。${payment ? '' : '要让顾客扫码付款，请登录商户中心，点“收款码”申请开通。'}`)

@@ -116,7 +116,7 @@ export function refuseSecond(call: Pick<Call, 'backend' | 'store' | 'caller' | '
   const why = '您已有入驻申请在审核中，请耐心等待'
   if (memberId && store.has(entryApplications, { memberId, standing: 'pending' })) refuse(why)
   if (waiting.length > replaced.length) refuse(isOwner || call.caller?.kind === 'employee' ? why : `${why}。不是您申请的，请用这个手机号登录后再申请`)
-  if (store.has(merchants, { phone: contactPhone })) refuse('该手机号已开通商户账号，请登录后再申请')
+  if (store.has(merchants, { phone: contactPhone })) refuse(`该手机号已开通商户账号，${isOwner ? '再开一家店，联系手机请填另一个号码' : '请登录后再申请'}`)
 }
 
 /** Merchants log in with their phone too: nobody takes somebody else's as their name. */

@@ -7,6 +7,7 @@ import { runCommand } from '../../core/commands'
 import { DAY } from '../../core/town-time'
 import { hashPassword } from '../../identity/accounts/passwords'
 import { employees, merchants, partners } from '../../identity/accounts/tables'
+import { operatorNotices } from '../../messaging/operator-notices/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { letTimePass } from '../../runtime/passing-time'
 import { documents, entryApplications, paymentApplications } from '../applications/tables'
@@ -179,13 +180,16 @@ test('a resident becomes a partner, and an employee chooses their password', asy
   expect(await enter('employee/login', '13800000005', 'qingqing1')).toBe(1)
 })
 
-test('a shop that is sent again, since its first password got lost with the answer, opens with the newest', async () => {
-  const shop = { contact_phone: '13800000062', login_account: 'manji2' }
+test('a shop that is sent again, since its first password got lost with the answer, opens with the newest; its merchant reads who gets its money', async () => {
+  const shop = { contact_phone: '13800000062', login_account: 'manji2', account_holder: '夏青' }
   const { data: { business_id } } = await apply(employee, { ...shop, login_password: 'seen by nobody' })
   expect(await apply(employee, { ...shop, store_name: '满记二店' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
   expect(await apply(employee, shop)).toMatchObject({ status: 1, data: { business_id } })
-  expect(runCommand(backend, ['approve', 'manji2'])).toMatch(/The partner's employee \S+ \(13800000005\) may know its password: call 13800000062,.*`new-password merchant \d+`/)
+  const told = runCommand(backend, ['approve', 'manji2'])
+  expect(told).toMatch(/The partner's employee \S+ \(13800000005\) may know its password: call 13800000062,.*`new-password merchant \d+`/)
+  expect(told).toContain('goes to 夏青, which is the name of neither its owner')
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji2', password: 'jiaozi88' })).toMatchObject({ status: 1 })
+  expect(backend.store.first(operatorNotices, { shopId: Number(business_id) }, 'id')).toMatchObject({ text: expect.stringMatching(/工商银行 夏青，尾号0010。不是您的账户/) as string })
 })
 
 test('a merchant gets a new password by phone, login or shop; where one phone has several shops, the others keep theirs', async () => {
