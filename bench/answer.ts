@@ -3,6 +3,7 @@ import type { CDPSession, Page } from '@playwright/test'
 import { shopRecord } from '../server/catalog/shops/record'
 import { shops } from '../server/catalog/shops/tables'
 import type { Store } from '../server/core/store'
+import { privacyEdition } from '../src/legal/editions'
 import type { NewMessage } from '../src/types/chat'
 import { readBusiness } from '../src/utils/records/shop'
 import { delta, done, ScriptedAssistant } from '../tests/scripted-assistant'
@@ -37,7 +38,7 @@ async function answer({ page, devtools }: Phone, url: string, conversation: NewM
   })
   await page.addInitScript(stored => {
     for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, JSON.stringify({ value }))
-  }, { has_agreed_privacy: true, chatHistory_guest: conversation })
+  }, { has_agreed_privacy: true, agreed_privacy_edition: privacyEdition, chatHistory_guest: conversation })
   await page.goto(url)
   await page.getByRole('listitem').nth(Math.max(0, conversation.length - 1)).waitFor()
   await page.waitForTimeout(1000)

@@ -3,6 +3,7 @@ import type { CDPSession, Page } from '@playwright/test'
 import { shopRecord } from '../server/catalog/shops/record'
 import { shops } from '../server/catalog/shops/tables'
 import type { Store } from '../server/core/store'
+import { privacyEdition } from '../src/legal/editions'
 import { readBusiness } from '../src/utils/records/shop'
 
 interface Phone { page: Page; devtools: CDPSession }
@@ -39,7 +40,7 @@ async function open(opening: Opening, { page, devtools }: Phone, url: string, st
   await page.addInitScript('globalThis.__name = value => value')
   await page.addInitScript(stored => {
     for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, JSON.stringify({ value }))
-  }, { has_agreed_privacy: true, chatHistory_guest: [{ role: 'user', content: '吃什么' }, { role: 'assistant', content: '这几家不错', merchants }] })
+  }, { has_agreed_privacy: true, agreed_privacy_edition: privacyEdition, chatHistory_guest: [{ role: 'user', content: '吃什么' }, { role: 'assistant', content: '这几家不错', merchants }] })
   await page.goto(url)
   await page.waitForSelector(`text=${opening.button}`)
   if (line) {

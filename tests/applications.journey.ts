@@ -70,7 +70,7 @@ test('somebody applies for a shop, signs, and finds it in the town once the oper
 
   await phone.top.getByRole('button', { name: '立即签约' }).click()
   const contracts = phone.top.getByRole('dialog', { name: '商户入驻签约' })
-  await expect(contracts).toContainText('v2.0')
+  await expect(contracts).toContainText(/v2\.\d/)
   await expect(contracts).toContainText('咸安区满记手工饺子馆')
   await contracts.getByRole('button', { name: '确认签约' }).click()
   await expect(phone.toast('请勾选所有协议')).toBeVisible()

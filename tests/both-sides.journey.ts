@@ -123,7 +123,7 @@ for (const { kind, shop: shopId, page, order, success, state, next, shopNext, pa
     store.change(shops, shopId, { hours: '00:00-23:59' })
     store.change(merchants, 1, { shopId })
     const shop = new Phone(await (await browser.newContext({ viewport: { width: 390, height: 844 }, timezoneId: 'Asia/Shanghai' })).newPage(), phone.backend)
-    await shop.store('has_agreed_privacy', true)
+    await shop.agree()
     await shop.login('merchant')
     await phone.login('member')
 

@@ -9,7 +9,7 @@ const home = JSON.stringify({ name: '咸安区', city: '咸宁市', city_code: '
 async function enter(phone: Phone, member: number, page = 'pages/community/community') {
   await phone.login('member', member)
   await phone.store('currentRegion', home)
-  await phone.store('has_agreed_privacy', true)
+  await phone.agree()
   await phone.open(`/${page}`)
 }
 const tab = (phone: Phone, name: string) => phone.top.getByRole('tab', { name, exact: true })

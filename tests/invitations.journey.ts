@@ -50,7 +50,7 @@ test('the poster’s code really scans; whoever opens it is bound to the inviter
 
   const context = await phone.page.context().browser()!.newContext({ viewport: { width: 390, height: 844 } })
   const other = Object.assign(Object.create(Object.getPrototypeOf(phone)), phone, { page: await context.newPage() }) as Phone
-  await other.store('has_agreed_privacy', true)
+  await other.agree()
   await other.page.goto(link)
   await expect.poll(() => other.stored('pending_invite_code')).toBe('V000002')
   await other.open('/pages/login/login')

@@ -56,7 +56,7 @@ for (const [reply, told] of [
 }
 
 test('a login that ends under a page is asked for once: by the page, where it asks itself', async ({ phone }) => {
-  await phone.store('has_agreed_privacy', true)
+  await phone.agree()
   await phone.login('member')
   await phone.open('/pages/brain/index')
   const like = phone.top.getByRole('button', { name: /^点赞/ }).first()

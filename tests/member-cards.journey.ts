@@ -15,7 +15,7 @@ const SHOP = 25
 async function counter({ page, backend }: Phone): Promise<Phone> {
   const context = await page.context().browser()!.newContext({ viewport: { width: 390, height: 844 }, timezoneId: 'Asia/Shanghai' })
   const shop = new Phone(await context.newPage(), backend)
-  await shop.store('has_agreed_privacy', true)
+  await shop.agree()
   await shop.login('merchant', MERCHANT)
   return shop
 }

@@ -12,7 +12,7 @@ const NUMBER = '13900001111'
 async function phoneWith(browser: Browser, backend: RunningBackend) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, reducedMotion: 'reduce' })
   const phone = new Phone(await context.newPage(), backend)
-  await phone.store('has_agreed_privacy', true)
+  await phone.agree()
   return phone
 }
 

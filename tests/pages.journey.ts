@@ -72,7 +72,7 @@ test('an address that names no page opens the entry page', async ({ phone }) => 
 })
 
 test('the back key closes what was opened last, and leaves the app from the entry page', async ({ phone }) => {
-  await phone.store('has_agreed_privacy', true)
+  await phone.agree()
   await phone.page.goto('about:blank')
   await phone.open()
   await phone.top.getByRole('button', { name: '切换地区' }).click()

@@ -87,7 +87,7 @@ test('an employee signs up a new shop at its counter; the line drops, nothing is
 
   const another = async () => {
     const other = new Phone(await (await browser.newContext()).newPage(), phone.backend)
-    await other.store('has_agreed_privacy', true)
+    await other.agree()
     return other
   }
   const merchant = await another()

@@ -22,7 +22,7 @@ async function scan(phone: Phone, text: string) {
 async function counter({ page, backend }: Phone): Promise<Phone> {
   const context = await page.context().browser()!.newContext({ viewport: { width: 390, height: 844 }, timezoneId: 'Asia/Shanghai', ignoreHTTPSErrors: true })
   const shop = new Phone(await context.newPage(), backend)
-  await shop.store('has_agreed_privacy', true)
+  await shop.agree()
   await shop.login('merchant')
   await shop.open('/pages/merchant/payment/voice')
   // No phone makes a sound before it was tapped.

@@ -7,6 +7,7 @@ import { memberRecord } from '../server/identity/accounts'
 import { members, merchants } from '../server/identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../server/runtime/backend'
 import { faultsOfPurchases } from '../server/sales/purchases/adds-up'
+import { privacyEdition } from '../src/legal/editions'
 import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
 import { clockAhead, moveClock } from './clock.mjs'
 
@@ -58,6 +59,12 @@ export class Phone {
     return this.page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? 'null')?.value, key)
   }
 
+  /** To the privacy terms, as they are now. */
+  async agree() {
+    await this.store('has_agreed_privacy', true)
+    await this.store('agreed_privacy_edition', privacyEdition)
+  }
+
   /** Logs one of the town's people in before the app starts; by default the first of their kind. */
   async login<Kind extends IdentityKind>(kind: Kind, id = 1) {
     const { store, tokens } = this.backend
@@ -86,7 +93,7 @@ export const test = base.extend<{ phone: Phone; newcomer: boolean; sample: boole
     const phone = new Phone(page, backend)
     await page.context().addInitScript(moveClock, clockAhead)
     await page.addInitScript(keepToasts)
-    if (!newcomer) await phone.store('has_agreed_privacy', true)
+    if (!newcomer) await phone.agree()
     await use(phone)
     await page.close()
     // A journey may have ended its backend itself.

@@ -145,7 +145,7 @@ test('two phones change the same product, and neither undoes the other’s work'
   const shown = ({ top }: Phone, name = product.name) => top.getByRole('article', { name, exact: true })
   for (const each of [phone, second]) {
     await each.login('merchant')
-    await each.store('has_agreed_privacy', true)
+    await each.agree()
     await each.open('/pages/merchant/restaurant-product-list')
     await shown(each).getByRole('button', { name: '编辑' }).click()
   }

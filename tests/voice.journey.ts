@@ -24,7 +24,7 @@ test.beforeEach(async ({ phone }) => {
       return stream
     }
   })
-  await phone.store('has_agreed_privacy', true)
+  await phone.agree()
   await phone.open()
 })
 

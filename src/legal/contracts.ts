@@ -1,6 +1,6 @@
 /** The contracts and policies, by type: the local backend serves them, the app shows them when no backend answers. */
 import { dpa } from './dpa'
-import { type Edition, first, second } from './editions'
+import { type Edition, forBusiness, forResidents, privacy } from './editions'
 import { merchantAgreement } from './merchant-agreement'
 import { merchantAuth } from './merchant-auth'
 import { operator } from './operator'
@@ -20,12 +20,12 @@ function contract(title: string, { version, since }: Edition, body: string, head
 }
 
 const contracts: Record<ContractType, Contract> = {
-  merchant_agreement: contract('商户入驻服务协议', first, merchantAgreement, `${operator.product}商户入驻服务协议`),
-  partner_agreement: contract('合伙人入驻服务协议', first, partnerAgreement + contactLine),
-  dpa: contract('数据保密协议', first, dpa + contactLine),
-  privacy_policy: contract('隐私政策', second, privacyPolicy + contactLine),
-  user_agreement: contract('用户协议', second, userAgreement + contactLine),
-  merchant_auth: contract('会员信息授权书', second, merchantAuth + contactLine),
+  merchant_agreement: contract('商户入驻服务协议', forBusiness, merchantAgreement, `${operator.product}商户入驻服务协议`),
+  partner_agreement: contract('合伙人入驻服务协议', forBusiness, partnerAgreement + contactLine),
+  dpa: contract('数据保密协议', forBusiness, dpa + contactLine),
+  privacy_policy: contract('隐私政策', privacy, privacyPolicy + contactLine),
+  user_agreement: contract('用户协议', forResidents, userAgreement + contactLine),
+  merchant_auth: contract('会员信息授权书', forResidents, merchantAuth + contactLine),
 }
 
 /** Undefined for a type that has no text; types come from links. */

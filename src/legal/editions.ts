@@ -2,8 +2,10 @@ import { operator } from './operator'
 
 export interface Edition { version: string; since: string }
 
-export const first: Edition = { version: '1.0', since: '2026年1月1日' }
-export const second: Edition = { version: '2.0', since: '2026年8月8日' }
+/** Who changes a text gives it a new number, and the day from which it holds: agreements are changed seven days ahead. */
+export const forBusiness: Edition = { version: '1.1', since: '2027年1月3日' }
+export const forResidents: Edition = { version: '2.1', since: '2027年1月3日' }
+export const privacy: Edition = { version: '2.1', since: '2026年12月26日' }
 
 /** What people agree to with the privacy policy. Whoever else gets their questions makes it another one, and they are asked again. */
-export const privacyEdition = [second.version, operator.modelCompany].filter(Boolean).join(' ')
+export const privacyEdition = [privacy.version, operator.modelCompany].filter(Boolean).join(' ')

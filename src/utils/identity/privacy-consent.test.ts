@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { setStorage } from '@/platform/storage'
 
 test('who has agreed is asked again, once, when another company gets what people ask', async () => {
-  setStorage('has_agreed_privacy', true)
   const agreement = () => { vi.resetModules(); return import('./privacy-consent') }
+  (await agreement()).keepAgreement()
   expect((await agreement()).hasAgreedToPrivacy()).toBe(true)
   vi.stubEnv('OPERATOR_MODEL_COMPANY', '某某智能有限公司')
   const { hasAgreedToPrivacy, keepAgreement, whatChangedInPrivacy } = await agreement()
@@ -17,7 +17,7 @@ test('who has agreed is asked again, once, when another company gets what people
 test('a new edition is put to everybody who agreed to another, also before editions were kept', async () => {
   setStorage('has_agreed_privacy', true)
   vi.resetModules()
-  vi.doMock('@/legal/editions', () => ({ privacyEdition: '3.0', second: { version: '3.0', since: '2027年3月1日' } }))
+  vi.doMock('@/legal/editions', () => ({ privacyEdition: '3.0', privacy: { version: '3.0', since: '2027年3月1日' } }))
   const { hasAgreedToPrivacy, keepAgreement, whatChangedInPrivacy } = await import('./privacy-consent')
   expect([hasAgreedToPrivacy(), whatChangedInPrivacy()]).toEqual([false, '隐私政策有了新版本（3.0），自2027年3月1日起生效，请您重新确认。'])
   keepAgreement()

@@ -1,4 +1,4 @@
-import { privacyEdition, second } from '@/legal/editions'
+import { privacy, privacyEdition } from '@/legal/editions'
 import { operator } from '@/legal/operator'
 import { getStorage, setStorage } from '@/platform/storage'
 import { openPage } from '@/utils/links'
@@ -17,7 +17,7 @@ export const hasAgreedToPrivacy = () => agreedEdition() === privacyEdition
 export function whatChangedInPrivacy(): string | undefined {
   const agreed = agreedEdition()
   if (!agreed || agreed === privacyEdition) return undefined
-  const { version, since } = second
+  const { version, since } = privacy
   if (agreed.split(' ')[0] !== version) return `隐私政策有了新版本（${version}），自${since}起生效，请您重新确认。`
   return `您上次同意以后，隐私政策有了变化：您对AI说的话${operator.modelCompany ? `现在由${operator.modelCompany}的语言模型处理` : '不再交给其他公司处理'}。`
 }
