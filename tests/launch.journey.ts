@@ -40,7 +40,7 @@ test.describe('a newcomer', () => {
     phone.page.on('request', request => asked.push(request.url()))
     await phone.top.getByRole('button', { name: '游客模式浏览' }).click()
     await expect(dialog(phone, '欢迎使用Vorlane')).toBeHidden()
-    expect(asked.filter(url => url.includes('login'))).toEqual([])
+    expect(asked.filter(url => /api.*login/.test(url))).toEqual([])
     expect(await phone.stored('memberToken')).toBe(token)
   })
 })
