@@ -6,8 +6,7 @@
 import { sql } from 'drizzle-orm'
 import { type Shop, shops } from '../catalog/shops/tables'
 import { type Member, members, merchants } from '../identity/accounts/tables'
-import type { Backend } from './call'
-import { refuse } from './call'
+import { type Backend, Refusal, refuse } from './call'
 import { choiceOf } from './choices'
 import type { Store } from './store'
 import { oneLine } from './text'
@@ -20,16 +19,56 @@ export type Command = { usage: string; does: string } & (
 )
 export type Commands = Record<string, Command>
 
-export function runCommand(backend: Backend, [name = '', ...words]: string[]): string {
-  const told = beginCommand(backend, [name, ...words])
-  return typeof told === 'string' ? told : refuse(`The command "${name}" waits for others.`)
+/** As it is given by somebody who reads what is asked: a "yes" at its end follows the question. */
+export function runCommand(backend: Backend, words: string[]): string {
+  const isSure = words.at(-1) === YES
+  let told
+  try {
+    told = beginCommand(backend, isSure ? words.slice(0, -1) : words)
+  } catch (error) {
+    if (!isSure || !(error instanceof Question)) throw error
+    told = beginCommand(backend, words)
+  }
+  return typeof told === 'string' ? told : refuse(`The command "${words[0]}" waits for others.`)
 }
 
 export function beginCommand(backend: Backend, [name = '', ...words]: string[]): string | Promise<string> {
-  const { commands } = backend
+  const { commands, store } = backend
   if (!name) return Object.entries(commands).sort().map(([name, { usage, does }]) => `${name} ${usage}\n    ${does}`).join('\n')
   const command = choiceOf(commands, name) ?? refuse(`There is no command "${name}".`)
-  return 'wait' in command ? command.wait(backend, ...words) : backend.store.transaction(() => command.run(backend, ...words))
+  const isSure = words.at(-1) === YES
+  if (isSure) words.pop()
+  return 'wait' in command ? command.wait(backend, ...words) : answering(store, [name, ...words], isSure, () => store.transaction(() => command.run(backend, ...words)))
+}
+
+const YES = 'yes'
+const MINUTES_TO_ANSWER = 10
+
+/** Why a command may be a slip: nothing was done, and its operator may answer. */
+class Question extends Refusal {}
+
+/** What each town has asked lately, by the words of the command. */
+const asked = new WeakMap<Store, Map<string, { questions: string[]; at: number }>>()
+/** What the operator has answered of the command that runs just now. */
+let answered: string[] = []
+
+/** A "yes" counts for what this same command has asked: where the number before it was changed, or things have changed since, the question comes first. */
+function answering(store: Store, words: string[], isSure: boolean, run: () => string): string {
+  const open = asked.get(store) ?? new Map<string, { questions: string[]; at: number }>()
+  asked.set(store, open)
+  for (const [said, { at }] of open) if (Date.now() - at > MINUTES_TO_ANSWER * 60_000) open.delete(said)
+  const said = JSON.stringify(words)
+  answered = isSure ? open.get(said)?.questions ?? [] : []
+  try {
+    const told = run()
+    open.delete(said)
+    return told
+  } catch (error) {
+    if (error instanceof Question) open.set(said, { questions: [...answered, error.message], at: Date.now() })
+    throw error
+  } finally {
+    answered = []
+  }
 }
 
 export const heardBy = (phones: number) => `${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it`
@@ -57,8 +96,10 @@ export function memberNamed({ store }: Backend, name = ''): Member {
 }
 
 /** What may be a slip happens only when its operator says the same command again with one more word, which is the same for all. */
-export function mustConfirm(lastWord: string | undefined, why: string) {
-  if (lastWord !== 'yes') refuse(`${why}\nNothing was done. If you mean it, give the same command with "yes" at its end.`)
+export function mustConfirm(why: string) {
+  const question = `${why}
+Nothing was done. If you mean it, give the same command within ${MINUTES_TO_ANSWER} minutes with "${YES}" at its end.`
+  if (!answered.includes(question)) throw new Question(question)
 }
 
 /** A list that the operator acts on: a name with a line break in it could add a row of its own. */

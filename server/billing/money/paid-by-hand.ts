@@ -20,14 +20,14 @@ export function toldOfToday(noted: Noted[]): string {
 }
 
 /** The same once more may only mean that a window froze, unless it was taken back since. Without a sum, whatever came last is the same. */
-export function mustMeanAgain(sure: string | undefined, whose: string, noted: Noted[], amount = noted.at(-1)?.amount ?? 0) {
+export function mustMeanAgain(whose: string, noted: Noted[], amount = noted.at(-1)?.amount ?? 0) {
   const last = noted.filter(isToday).findLast(one => Math.abs(one.amount) === Math.abs(amount))
-  if (last?.amount === amount) mustConfirm(sure, `${whose}:${toldOfToday(noted)}`)
+  if (last?.amount === amount) mustConfirm(`${whose}:${toldOfToday(noted)}`)
 }
 
 /** What was noted just now is taken back at once; what was paid long ago is more likely another one's, for a wrong number. */
-export function mustMeanFormer(sure: string | undefined, paid: string, at: string) {
-  if (!isToday({ at })) mustConfirm(sure, `${paid} on ${dayOf(at)}, not today.`)
+export function mustMeanFormer(paid: string, at: string) {
+  if (!isToday({ at })) mustConfirm(`${paid} on ${dayOf(at)}, not today.`)
 }
 
 interface Payee {
@@ -42,16 +42,16 @@ interface Payee {
 }
 
 /** A sum below zero takes back what was noted. */
-export function notePaid(store: Store, { name, wallet, due, reason, note }: Payee, sum = '', sure?: string): string {
+export function notePaid(store: Store, { name, wallet, due, reason, note }: Payee, sum = ''): string {
   const amount = sumNamed(sum.replace(/^-/, '')) * (sum.startsWith('-') ? -1 : 1)
   const noted = store.all(moves, { purse: wallet.kind, ownerId: wallet.id, otherPurse: 'outside', reason }).map(({ amount, at }) => ({ amount: -amount, at }))
   const total = noted.reduce((all, { amount }) => all + amount, 0)
   if (amount > due) refuse(`${name} can get ¥${yuanWords(due)}, not more.${toldOfToday(noted)}`)
   if (-amount > total) refuse(`Only ¥${yuanWords(total)} stand there as paid to ${name}.`)
-  mustMeanAgain(sure, name, noted, amount)
+  mustMeanAgain(name, noted, amount)
   if (amount < 0) {
     const paid = noted.findLast(one => one.amount === -amount) ?? noted.findLast(one => one.amount > 0)!
-    mustMeanFormer(sure, `${name} was paid ¥${yuanWords(paid.amount)}`, paid.at)
+    mustMeanFormer(`${name} was paid ¥${yuanWords(paid.amount)}`, paid.at)
   }
   if (amount > 0) moveMoney(store, { from: wallet, to: outside, amount, reason, note })
   else moveMoney(store, { from: outside, to: wallet, amount: -amount, reason, note: `${note}更正` })

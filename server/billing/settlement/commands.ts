@@ -16,9 +16,9 @@ export default {
   'pay-shop': {
     usage: 'SHOP SUM',
     does: 'a shop was paid so much of what it had to get; it stands in the books, and no bank is called. A sum below zero takes back what was noted by mistake',
-    run(backend, shopName, sum, sure) {
+    run(backend, shopName, sum) {
       const { id, name } = shopNamed(backend, shopName)
-      return notePaid(backend.store, { ...settlement, name: `${id} ${name}`, wallet: walletOf('shop', id), due: owedTo(backend.store, id) }, sum, sure)
+      return notePaid(backend.store, { ...settlement, name: `${id} ${name}`, wallet: walletOf('shop', id), due: owedTo(backend.store, id) }, sum)
     },
   },
 } satisfies Commands

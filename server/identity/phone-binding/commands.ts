@@ -12,6 +12,7 @@ import { heldCoupon, isUsable } from '../../promotion/coupons/record'
 import { claims } from '../../promotion/coupons/tables'
 import { visits } from '../../sales/purchases/tables'
 import { bindPhone, endLogins, noteJoined } from '../accounts/changes'
+import { loginsUnder } from '../accounts/logins'
 import { type Member, members } from '../accounts/tables'
 import { codeTo, isOver, isPhone, useCode } from './codes'
 import { smsCodes } from './tables'
@@ -46,20 +47,27 @@ export default {
   },
   'new-phone': {
     usage: 'MEMBER PHONE [CODE]',
-    does: 'an account gets another number: first a code goes there, then that code proves it. All former logins end',
-    run(backend, whose, phone = '', code, sure) {
+    does: 'a person gets another number, in their account and in their logins as merchant, partner or employee: first a code goes there, then that code proves it. All former logins end',
+    run(backend, whose = '', phone = '', code) {
       const { store } = backend
-      const member = memberNamed(backend, whose)
-      if (member.guestDevice) refuse(`${member.nickname} (${member.id}) is a guest, without an account.`)
       if (!isPhone(phone)) refuse(`"${phone}" is no mobile number.`)
-      if (member.phone === phone) refuse(`${member.nickname} has this number already.`)
+      // Who only works here has no account of a resident.
+      const worksOnly = isPhone(whose) && !store.has(members, { phone: whose }) && loginsUnder(store, whose, phone).length > 0
+      const member = worksOnly ? undefined : memberNamed(backend, whose)
+      if (member?.guestDevice) refuse(`${member.nickname} (${member.id}) is a guest, without an account.`)
+      if (member?.phone === phone) refuse(`${member.nickname} has this number already.`)
+      const logins = loginsUnder(store, member ? member.phone ?? '' : whose, phone, member?.id)
+      const works = logins.map(({ called }) => called).join('; ')
       if (!code) {
         const { code: made } = codeTo(backend, phone)
-        const next = `\`new-phone ${member.id} ${phone} ${backend.settings.sms ? 'CODE' : made}\``
-        return `It is the account of ${described(store, member)}: go on only if the caller knows that.\n${backend.settings.sms
+        const next = `\`new-phone ${member?.id ?? whose} ${phone} ${backend.settings.sms ? 'CODE' : made}\``
+        const opens = [member && `the account of ${described(store, member)}`, works && `the login of ${works}`].filter(Boolean).join('; and ')
+        return `It is ${opens}: go on only if the caller knows all that.\n${backend.settings.sms
           ? `A code went to ${phone}. Once they read it out to you: ${next}.` : `Nothing sends codes here: call ${phone} yourself. If the same person answers: ${next}.`}`
       }
       useCode(backend, phone, code)
+      for (const { renew } of logins) renew(phone)
+      if (!member) return `${works}: the number is ${phone} from now on.`
       const holder = store.first(members, { phone })
       let left = ''
       if (holder) {
@@ -68,12 +76,12 @@ export default {
         backend.takeAlong(store, holder, member)
         noteJoined(store, holder.id, member.id)
         left = leftBehind(store, holder)
-        mustConfirm(sure, `${opens}. If that is the same person's, what is in it goes over to ${member.nickname} (${member.id}).${left}`)
+        mustConfirm(`${opens}. If that is the same person's, what is in it goes over to ${member.nickname} (${member.id}).${left}`)
       }
       if (member.phone) renewPhone(store, member.id, member.phone, phone)
       bindPhone(store, member.id, phone)
       endLogins(store, member.id)
-      return `${member.nickname} (${member.id}) logs in by ${phone} from now on.${left}`
+      return `${member.nickname} (${member.id}) logs in by ${phone} from now on${works && `, also as ${works}`}.${left}`
     },
   },
 } satisfies Commands

@@ -8,7 +8,7 @@ import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { orders } from '../../sales/orders/tables'
 import { noteInviter } from '../accounts/changes'
-import { members } from '../accounts/tables'
+import { members, merchants, partners } from '../accounts/tables'
 import { smsCodes } from './tables'
 
 /** Stands in for WeChat, which vouches for whoever a code names, and for a service that sends short messages. */
@@ -106,6 +106,27 @@ test('who lost their number gets their account back under the new one, with what
   expect(backend.store.has(relations, { memberId: own.mid, shopId: 1 })).toBe(true)
   expect(backend.store.all(orders, { memberId: own.mid }).map(order => order.phone)).toEqual([phone, '13800003009'])
   expect((await ask('app-login', { phone: lost, code: await codeFor(lost) })).mid).not.toBe(own.mid)
+})
+
+test('a new number goes for all logins of the same person, and never for those of somebody else who had the old one', async () => {
+  const { store, settings } = backend
+  const [former, next] = ['13800004001', '13800004002']
+  const owner = store.add(members, { nickname: '安宁', phone: former })
+  const account = { name: '安宁', phone: former, passwordHash: 'x' }
+  const own = store.add(partners, { ...account, memberId: owner.id })
+  const others = store.add(partners, { ...account, name: '前任', memberId: 1 })
+  const merchant = store.add(merchants, { ...account, username: 'anning', shopId: 3 })
+  const token = backend.tokens.issue({ kind: 'partner', id: own.id })
+  const { sms } = settings
+  settings.sms = undefined
+  const renew = (...words: string[]) => runCommand(backend, ['new-phone', former, next, ...words])
+  const told = renew()
+  settings.sms = sms
+  expect(told).toMatch(/partner 安宁; 安宁, merchant of shop 3/)
+  expect(told).not.toContain('前任')
+  expect(renew(/\d{6}(?=`)/.exec(told)![0])).toContain('also as partner 安宁')
+  expect([store.find(partners, own.id), store.find(partners, others.id), store.find(merchants, merchant.id)].map(one => one!.phone)).toEqual([next, former, next])
+  expect(backend.tokens.read(token)).toBeUndefined()
 })
 
 test('no reply of a real town holds a code, with a service for short messages or without', async () => {

@@ -76,7 +76,7 @@ function decide(backend: Backend, kind: Kind, id: number, fields: { status: Stat
 const removable = { ...kinds, review: { table: reviews as unknown as typeof posts, columns: [reviews.content], remove: removeReview } }
 
 /** For good, unlike what is rejected: for who asks it of what they wrote, or of what shows them. */
-function remove(backend: Backend, kind = '', id = '', sure?: string): string {
+function remove(backend: Backend, kind = '', id = ''): string {
   const { store } = backend
   const of = choiceOf(removable, kind) ?? refuseKind()
   const row = store.find(of.table, Number(id)) ?? refuseUnknown(kind, id)
@@ -84,7 +84,7 @@ function remove(backend: Backend, kind = '', id = '', sure?: string): string {
   const what = `${kind} ${id} by ${writer}: ${wordsOf(of, row)}`
   // Of each person the newest is read.
   const earlier = kind === 'review' && store.first(reviews, [{ shopId: row.shopId, memberId: row.memberId, published: true, rejected: null }, lt(reviews.id, row.id)], '-id')
-  mustConfirm(sure, `${oneLine(what)}\nIt is deleted for good, with its photos.${earlier ? ` Its writer's earlier one, review ${earlier.id}, is read in its place: where that has to go, too, delete it first.` : ''}`)
+  mustConfirm(`${oneLine(what)}\nIt is deleted for good, with its photos.${earlier ? ` Its writer's earlier one, review ${earlier.id}, is read in its place: where that has to go, too, delete it first.` : ''}`)
   of.remove(backend, row.id)
   return `Deleted ${oneLine(what)}`
 }

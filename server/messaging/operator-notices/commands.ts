@@ -11,7 +11,6 @@ export default {
     does: 'the operator writes to a merchant, or to all of them',
     run(backend, shopName, kind, title, ...words) {
       const known = noticeKinds.find(name => name === kind) ?? refuse(`A notice is one of ${noticeKinds.join(', ')}.`)
-      const sure = words.at(-1) === 'yes' ? words.pop() : undefined
       const text = words.join(' ') || refuse('A notice has a title and a text.')
       const { store } = backend
       const shop = shopName === 'all' ? undefined : shopNamed(backend, shopName)
@@ -20,7 +19,7 @@ export default {
       const letter = `${shop ? `${shop.id} ${shop.name}` : `all merchants (${shopIds.length})`}. Title: ${title}. Text: ${text}`
       const isSent = store.has(operatorNotices, [{ ...notice, shopId: shopIds }, gte(operatorNotices.at, startOf(dayOf()))])
       // Unless it stands in quotes, the terminal itself takes what follows a "&", and hundreds read half a sentence.
-      if (isSent || !shop) mustConfirm(sure, `${isSent ? 'The same was written today already' : 'This would go out'}, to ${letter}`)
+      if (isSent || !shop) mustConfirm(`${isSent ? 'The same was written today already' : 'This would go out'}, to ${letter}`)
       for (const shopId of shopIds) store.add(operatorNotices, { shopId, ...notice })
       return `The operator wrote to ${letter}`
     },

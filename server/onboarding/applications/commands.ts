@@ -1,6 +1,7 @@
 import type { ShopId } from '../../../src/types/numbers'
 import { subMerchantOf } from '../../billing/wechat-pay'
 import { shopsCalled } from '../../catalog/shops/changes'
+import { contactOf } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, shopNamed, shopNumberIn } from '../../core/commands'
@@ -30,7 +31,7 @@ export default {
   approve: {
     usage: 'SHOP [NUMBER]',
     does: 'a new shop opens, and with its number at WeChat Pay a shop can be paid, whichever was applied for',
-    run(backend, name, number, sure) {
+    run(backend, name, number) {
       const { store } = backend
       const shopId = shopIdOf(backend, name)
       const before = subMerchantOf(store, shopId)
@@ -42,7 +43,7 @@ export default {
         others.length && `${number} is the number of ${others.join(', ')}: what customers pay to ${called} would go there.`,
         before && number && number !== before && `What customers pay to ${called} goes to ${before}, and would go to ${number} from now on.`,
       ].filter(Boolean)
-      if (doubts.length) mustConfirm(sure, doubts.join('\n'))
+      if (doubts.length) mustConfirm(doubts.join('\n'))
       const told = [`Approved ${called}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`]
       const typist = entry && typistOf(store, entry)
       if (typist) told.push(`${typist} may know its password: call ${entry.contactPhone}, and make one for the merchant alone by \`new-password merchant ${shopId}\`.`)
@@ -89,9 +90,12 @@ function whole(backend: Backend, shopId: ShopId): string {
   if (!entry && !payment) refuse(`Shop ${shopId} has applied for nothing.`)
   // As their licence has it, whom the contract is with.
   const party = backend.store.first(signatures, { shopId }, '-id')
+  const shop = backend.store.find(shops, shopId)
+  const today = shop && contactOf(backend.store, shop)
   const open = (locked = '') => backend.locker.open(locked)
   const facts = {
     shop: entry && [entry.name, entry.address, entry.contactName, entry.contactPhone],
+    'to call now': today && ![entry?.contactPhone, ''].includes(today.phone) ? [today.name, today.phone] : undefined,
     answers: [entry?.legalName || payment?.legalName, open(entry?.legalId || payment?.legalId)],
     contact: payment && [payment.contactName, payment.contactPhone, payment.contactEmail],
     company: [payment?.companyName || entry?.companyName || party?.partyName, payment?.licenceNumber || entry?.licenceNumber || party?.partyCode],

@@ -8,27 +8,27 @@ export default {
   plan: {
     usage: `SHOP ${Object.keys(plans).join('|')}`,
     does: 'a shop buys a plan for a year; whoever won it earns by that',
-    run(backend, shopName, name = '', sure) {
+    run(backend, shopName, name = '') {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
       const before = plansBought(store, shop.id)
       sellPlan(store, shop.id, name)
       const called = `${shop.id} ${shop.name}`
-      mustMeanAgain(sure, called, before, plans[name])
+      mustMeanAgain(called, before, plans[name])
       return `${called} has bought the plan ${name} for ¥${yuanWords(plans[name])}.${toldOfToday(before)}`
     },
   },
   'refund-plan': {
     usage: 'SHOP',
     does: 'a shop gets the price of its newest plan back, and what was earned by it is taken back',
-    run(backend, shopName, sure) {
+    run(backend, shopName) {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
       const before = plansRefunded(store, shop.id)
       const { name, amount, createdAt } = refundPlan(store, shop.id)
       const called = `${shop.id} ${shop.name}`
-      mustMeanAgain(sure, called, before)
-      mustMeanFormer(sure, `${called} bought the plan ${name} for ¥${yuanWords(amount)}`, createdAt)
+      mustMeanAgain(called, before)
+      mustMeanFormer(`${called} bought the plan ${name} for ¥${yuanWords(amount)}`, createdAt)
       return `${called} has given back the plan ${name} that it bought on ${dayOf(createdAt)} for ¥${yuanWords(amount)}.${toldOfToday(before)}`
     },
   },

@@ -1,5 +1,6 @@
 /** The operator decides who becomes a partner, and helps whoever has lost a password. */
 import { firstPassword } from '../../../src/shared/first-password'
+import { contactOf, merchantsAt } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, numbersOf, shopNumberIn } from '../../core/commands'
@@ -54,13 +55,13 @@ export default {
   'quit-partner': {
     usage: 'PHONE',
     does: 'a partner quits: their login and those of their employees end, nobody earns by their shops from then on, and you pay what is left',
-    run(backend, phone = '', sure) {
+    run(backend, phone = '') {
       const { store } = backend
       const partner = store.first(partners, { phone, active: true }) ?? refuse(`There is no partner with the phone "${phone}".`)
       const { id, name } = partner
       const team = store.all(employees, { partnerId: id })
       const left = dueTo(backend, [earner('partner', partner), ...team.map(employee => earner('employee', employee))])
-      mustConfirm(sure, `${name} quits, who leads a team of ${team.length}; shops won: ${store.count(entryApplications, { partnerId: id, standing: 'approved' })}. Their logins end, and nobody earns by these shops any more.`)
+      mustConfirm(`${name} quits, who leads a team of ${team.length}; shops won: ${store.count(entryApplications, { partnerId: id, standing: 'approved' })}. Their logins end, and nobody earns by these shops any more.`)
       store.change(partners, id, { active: false })
       store.change(employees, { partnerId: id }, { active: false })
       return listed([`${name} has quit.${left.length ? ' Transfer what is left, whatever the sum, and note it by `pay-employee`, which also lists it again:' : ' Nothing is left to pay.'}`, ...left], '')
@@ -69,17 +70,19 @@ export default {
   'new-password': {
     usage: 'merchant|partner|employee PHONE',
     does: 'a new password for somebody who lost theirs; it is shown only now. A merchant is also known by their login or by their shop’s number',
-    run({ store }, kind, name = '', sure) {
+    run({ store }, kind, name = '') {
       if (!name || !['merchant', 'partner', 'employee'].includes(kind ?? '')) refuse('Whose? Say merchant, partner or employee, and the phone.')
       const password = firstPassword()
       const changed = changedPassword(hashPassword(password))
       if (kind === 'merchant') {
-        const { id, username, shopId, name: owner, phone } = merchantNamed(store, name)
+        const { id, username, shopId, ...applied } = merchantNamed(store, name)
         const shop = `shop ${shopId}, ${store.find(shops, shopId)?.name}`
+        const owner = contactOf(store, store.find(shops, shopId)!)
+        const former = owner.phone === applied.phone ? '' : `; ${applied.phone} was given up`
         // One digit more is another shop, whose merchant would be logged out.
-        if (shopNumberIn(name)) mustConfirm(sure, `The merchant of ${shop}, is ${owner} (${phone}), whose password ends.`)
+        if (shopNumberIn(name)) mustConfirm(`The merchant of ${shop}, is ${owner.name} (${owner.phone}${former}), whose password ends.`)
         store.change(merchants, id, changed)
-        return `The merchant of ${shop}, logs in as ${username} with ${password}.`
+        return `The merchant of ${shop}, logs in as ${username} with ${password}. Tell it only to ${owner.name}, at ${owner.phone}.`
       }
       const table = kind === 'partner' ? partners : employees as unknown as typeof partners
       // Who has quit gets in no more, whatever their password.
@@ -101,7 +104,9 @@ function cityCalled(name?: string): string {
 /** One phone may have several shops: each has a login of its own. */
 function merchantNamed(store: Store, name: string): Merchant {
   const shopId = shopNumberIn(name)
-  const [merchant, ...more] = store.all(merchants, shopId ? { shopId } : store.has(merchants, { username: name }) ? { username: name } : { phone: name })
+  const [merchant, ...more] = shopId || store.has(merchants, { username: name }) ? store.all(merchants, shopId ? { shopId } : { username: name }) : merchantsAt(store, name)
   if (more.length) refuse(`"${name}" has several logins: ${[merchant, ...more].map(({ username, shopId }) => `${username} (shop ${shopId})`).join(', ')}. Say which.`)
+  const former = merchant ? undefined : store.first(merchants, { phone: name })
+  if (former) refuse(`The merchant of shop ${former.shopId} has given up ${name}, and whoever calls from there may be a stranger: \`new-password merchant ${former.shopId}\` tells their number.`)
   return merchant ?? refuse(`There is no merchant "${name}". Give a phone, a login or a shop's number.${numbersOf(store, name)}`)
 }

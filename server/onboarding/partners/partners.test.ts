@@ -166,7 +166,7 @@ test('a resident becomes a partner, and an employee chooses their password', asy
   runCommand(backend, ['refuse-partner', application.phone, '资料不完整'])
   expect((await ask(resident, 'member-notice/list')).data.list[0]).toMatchObject({ title: '合伙人申请未通过', content: '资料不完整。修改后可以重新申请。' })
   expect(await send()).toBe(1)
-  expect(() => runCommand(backend, ['approve-partner', application.phone, 'yes'])).toThrow('There is no city "yes"')
+  expect(() => runCommand(backend, ['approve-partner', application.phone, '火星'])).toThrow('There is no city "火星"')
   const [password] = /\w+(?=\.$)/.exec(runCommand(backend, ['approve-partner', application.phone, '赤壁']))!
   expect(() => runCommand(backend, ['approve-partner', application.phone])).toThrow('安宁 (13800000071) is a partner in 赤壁市 already')
   expect((await ask(resident, 'partner-apply/my-list')).data.list).toMatchObject([
@@ -196,9 +196,16 @@ test('a merchant gets a new password by phone, login or shop; where one phone ha
   const renew = (...words: string[]) => runCommand(backend, ['new-password', 'merchant', ...words])
   expect(() => renew('15')).toThrow(/shop 15, 青禾生活杂货, is .*13800000006.*\n.*"yes"/)
   expect(() => renew('青禾')).toThrow(/\n15 青禾生活杂货/)
-  for (const words of [['13800000006'], ['qingheshop'], ['15', 'yes']]) expect(renew(...words)).toMatch(/^The merchant of shop 15, 青禾生活杂货, logs in as qingheshop with \w+\.$/)
+  for (const words of [['13800000006'], ['qingheshop'], ['15', 'yes']]) expect(renew(...words)).toMatch(/^The merchant of shop 15, 青禾生活杂货, logs in as qingheshop with \w+\. Tell it only to .*, at 13800000006\.$/)
   const first = backend.store.first(merchants, { shopId: 15 })!
   backend.store.add(merchants, { ...first, id: undefined, username: 'second', shopId: 16 })
   expect(() => renew('13800000006')).toThrow('qingheshop (shop 15), second (shop 16)')
   expect(backend.store.find(merchants, first.id)).toEqual(first)
+
+  // Whoever has the number that a merchant gave up is a stranger.
+  backend.store.change(shops, 15, { contactPhone: '13711110033' })
+  backend.store.change(shops, 16, { contactPhone: '13711110034' })
+  expect(() => renew('13800000006')).toThrow('has given up 13800000006')
+  expect(renew('13711110033')).toMatch(/^The merchant of shop 15.*at 13711110033\.$/)
+  expect(() => renew('15')).toThrow('(13711110033; 13800000006 was given up)')
 })

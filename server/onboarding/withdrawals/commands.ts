@@ -31,9 +31,8 @@ export default {
       const withdrawal = withdrawalNamed(backend, id)
       if (how === 'paid') endWithdrawal(backend.store, withdrawal)
       else if (how === 'refuse') {
-        const sure = words.at(-1) === 'yes' ? words.pop() : undefined
         const reason = words.join(' ') || refuse('Why? The applicant is told.')
-        if (withdrawal.paidAt) mustMeanFormer(sure, `${described(backend.store, withdrawal)}, was noted as paid`, withdrawal.paidAt)
+        if (withdrawal.paidAt) mustMeanFormer(`${described(backend.store, withdrawal)}, was noted as paid`, withdrawal.paidAt)
         endWithdrawal(backend.store, withdrawal, reason)
       } else if (how !== 'begin') refuse('Say begin, paid or refuse.')
       else if (withdrawal.state !== 'pending') refuse(`Withdrawal ${withdrawal.id} was begun already.`)
@@ -53,9 +52,9 @@ export default {
       const noted = store.all(withdrawals, { ...owner, state: 'paid' })
       const due = balanceOf(store, walletOf(owner.ownerKind, owner.ownerId))
       if (amount > due) refuse(`${name} can get ¥${yuanWords(due)}, not more.${toldOfToday(noted)}`)
-      mustMeanAgain(account.at(-1), name, noted, amount)
+      mustMeanAgain(name, noted, amount)
       if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
-      const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, account.join('').replace(/yes$/, '')) })
+      const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, account.join('')) })
       endWithdrawal(store, withdrawal)
       return `${described(store, withdrawal)}: paid.${toldOfToday(noted)} If that was a mistake, \`payout ${withdrawal.id} refuse REASON\` takes it back.`
     },

@@ -15,12 +15,12 @@ export default {
   close: {
     usage: 'SHOP',
     does: 'a shop closes for good: nobody finds it any more, and it takes no order, payment or recharge; what people hold of it is used up, and what it is owed is paid out',
-    run(backend, shopName, sure) {
+    run(backend, shopName) {
       const { store } = backend
       const { id, name, closed } = shopNamed(backend, shopName)
       if (closed) refuse(`${name} is closed already; \`reopen ${id}\` opens it again.`)
       const held = heldOf(store, { shopId: id })
-      mustConfirm(sure, `${id} ${name} closes for good. ${held.length ? `People still have ${held.join('; ')}.` : 'Nobody has anything open there.'}`)
+      mustConfirm(`${id} ${name} closes for good. ${held.length ? `People still have ${held.join('; ')}.` : 'Nobody has anything open there.'}`)
       closeShop(store, id, true)
       const ended = endCampaigns(store, id)
       return `${name} is closed.${ended ? ' Its red packets have ended, and what was put aside for them is free.' : ''} \`owed\` and \`pay-redpackets ${id}\` tell what it still has to get; \`reopen ${id}\` opens it again.`
@@ -44,7 +44,7 @@ export default {
   'delete-account': {
     usage: 'MEMBER',
     does: 'a resident’s account is deleted, with their name, phone, places, chats, posts and photos; what shops need for their books stays without them',
-    run(backend, whose, sure) {
+    run(backend, whose) {
       const { store } = backend
       const member = memberNamed(backend, whose)
       const { id, nickname, phone } = member
@@ -53,7 +53,7 @@ export default {
       const held = [money && `¥${yuanWords(money)} of pocket money`, ...heldOf(store, { memberId: id })].filter(Boolean)
       const works = Object.entries({ merchant: merchants, 'shop’s staff': staff, partner: partners, 'partner’s employee': employees })
         .filter(([, table]) => store.has(table as typeof merchants, { memberId: id })).map(([kind]) => kind)
-      mustConfirm(sure, [
+      mustConfirm([
         `The account of ${nickname} (${id}${phone ? `, ${phone}` : ''}) is deleted for good; nobody can bring it back.`,
         held.length ? `They would lose ${held.join('; ')}.` : 'Nothing is left in it.',
         works.length ? `Their login as ${works.join(', ')} stays, with its contract.` : '',

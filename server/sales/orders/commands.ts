@@ -23,7 +23,7 @@ export default {
   'cancel-order': {
     usage: 'NUMBER',
     does: 'an order that was called off by phone ends, its coupon comes back, and what came with it goes; its page shows the number',
-    run({ store }, number = '', sure) {
+    run({ store }, number = '') {
       const order = orderCalled(store, number) ?? refuse(`There is no order "${number}".`)
       const what = [`${order.number} at ${store.find(shops, order.shopId)?.name}`, linesText(order).replaceAll('\n', '、'), whenText(order)].filter(Boolean).join(', ')
       if (order.state !== 'booked') refuse(`Nothing was done: order ${what} was ${order.state === 'done' ? 'written off' : 'cancelled'} already.`)
@@ -31,7 +31,7 @@ export default {
       const paid = paidSince(store, order)
       const owed = paid && ` Since it was ordered, its resident ${paid}: where that was for this order, the shop has to give it back.`
       const used = store.has(claims, [{ orderId: order.id }, isNotNull(claims.usedAt)]) ? ' The gift that came with it was used already.' : ''
-      mustConfirm(sure, `Order ${what} ends, and nobody can bring it back.${owed}${used}`)
+      mustConfirm(`Order ${what} ends, and nobody can bring it back.${owed}${used}`)
       store.change(orders, order.id, { state: 'cancelled' })
       return `Cancelled order ${what}.${backTo(store, order)}${owed}`
     },

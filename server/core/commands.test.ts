@@ -1,0 +1,28 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { shops } from '../catalog/shops/tables'
+import { type RunningBackend, startBackend } from '../runtime/backend'
+import { beginCommand, runCommand } from './commands'
+
+let backend: RunningBackend
+beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterEach(async () => {
+  vi.useRealTimers()
+  await backend.close()
+})
+
+test('a "yes" answers only what the same command has asked within the last minutes', () => {
+  const close = (...words: string[]) => () => beginCommand(backend, ['close', ...words])
+  const isClosed = (id: number) => backend.store.find(shops, id)!.closed
+  // The arrow key brings the last command back: its number is changed, and the "yes" still stands there.
+  expect(close('3')).toThrow('Nothing was done')
+  expect(close('4', 'yes')).toThrow(/^4 .*closes for good/)
+  expect([3, 4].map(isClosed)).toEqual([false, false])
+  expect(close('3', 'yes')()).toContain('is closed')
+  expect(close('4', 'yes')()).toContain('is closed')
+  for (const id of ['3', '4']) runCommand(backend, ['reopen', id])
+  expect(close('3', 'yes')).toThrow('Nothing was done')
+
+  vi.useFakeTimers({ now: Date.now() + 11 * 60_000, toFake: ['Date'] })
+  expect(close('3', 'yes')).toThrow('Nothing was done')
+  expect(close('3', 'yes')()).toContain('is closed')
+})

@@ -1,0 +1,29 @@
+/** Logins with a password go by a phone number, too: who gets another one takes them along. */
+import type { MemberId } from '../../../src/types/numbers'
+import { describeShop } from '../../catalog/shops/changes'
+import { merchantsAt } from '../../catalog/shops/contact'
+import { shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { employees, merchants, partners, staff } from './tables'
+
+interface Login { /** Tells the operator whose it is. */ called: string; renew: (phone: string) => void }
+
+/** All under one number, but for those of another resident, who had it before. Where somebody works under the new one already, the old login stays. */
+export function loginsUnder(store: Store, phone: string, next: string, memberId?: MemberId): Login[] {
+  const shopNamed = (id: number) => `shop ${id}, ${store.find(shops, id)?.name}`
+  const logins = [
+    ...store.has(partners, { phone: next, active: true }) ? [] : store.all(partners, { phone, active: true }).map(one => ({ ...one, table: partners, called: `partner ${one.name}` })),
+    ...store.has(employees, { phone: next, active: true }) ? [] : store.all(employees, { phone, active: true })
+      .map(one => ({ ...one, table: employees, called: `${one.name}, employee of ${store.find(partners, one.partnerId)?.name}` })),
+    ...store.all(staff, { phone, removedAt: null }).map(one => ({ ...one, table: staff, called: `${one.name}, staff of ${shopNamed(one.shopId)}` })),
+    ...merchantsAt(store, phone).map(one => ({ ...one, table: merchants, called: `${one.name}, merchant of ${shopNamed(one.shopId)}` })),
+  ]
+  return logins.filter(one => !memberId || !one.memberId || one.memberId === memberId).map(({ id, table, called, ...one }) => ({
+    called,
+    renew(phone) {
+      // Who has found the lost phone is in there, too.
+      store.change(table as typeof partners, id, { phone, passwordChange: { at: Date.now() / 1000 } })
+      if (table === merchants && 'shopId' in one && store.find(shops, one.shopId)?.contactPhone) describeShop(store, one.shopId, { contactPhone: phone })
+    },
+  }))
+}
