@@ -14,7 +14,7 @@ import { footprints } from '../../sales/footprints/tables'
 import { orders } from '../../sales/orders/tables'
 import { faultsOfPurchases } from '../../sales/purchases/adds-up'
 import { Guesses } from './guesses'
-import { members } from './tables'
+import { members, staff } from './tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { proxies: ['127.0.0.1'] } }) })
@@ -137,6 +137,22 @@ test('many who guess together are stopped too, and lock out neither the shop whe
   const [owner, neighbour] = [11, 3].map(id => backend.tokens.issue({ kind: 'member', id }))
   const told = [await login('vorlane123', home), await login('vorlane123', elsewhere), await login('vorlane123', elsewhere, neighbour), await login('vorlane123', elsewhere, owner)]
   expect(told.map(({ status }) => status)).toEqual([1, 0, 0, 1])
+})
+
+test('who mistypes nine times, gets in and mistypes again isn’t locked out; a login of one’s own under the same phone clears no way to another’s', async () => {
+  const { store } = backend
+  const mistype = async (phone: string, path: string) => {
+    const told: string[] = []
+    for (let round = 0; round < 3; round++) {
+      for (let time = 0; time < 9; time++) told.push((await ask(path, { phone, password: 'wrong' }, '', '203.0.113.200')).msg)
+      await ask(path, { phone, password: 'vorlane123' }, '', '203.0.113.200')
+    }
+    return told.filter(msg => msg === '账号或密码错误').length
+  }
+  expect(await mistype('13800000008', 'employee/login')).toBe(27)
+  const { id: _, ...own } = store.find(staff, 1)!
+  for (const shopId of [1, 2]) store.add(staff, { ...own, shopId, phone: '13900000088', staffCode: `TWO${shopId}` })
+  expect(await mistype('13900000088', 'staff/login')).toBe(10)
 })
 
 test('from one address nobody tries a password on every account, nor guesses on behind invented names; the shop that is at home there still gets in', async () => {

@@ -31,6 +31,11 @@ export class Guesses {
     if (tries) tries.count--
   }
 
+  /** Who knows the password has mistyped it. */
+  clear(who: string) {
+    this.#tries.delete(who)
+  }
+
   /** An account that was logged into from there. */
   remember(who: string) {
     this.#keep(this.#known, who, Date.now() + LATELY)

@@ -159,6 +159,8 @@ function withPassword<Account extends { id: number | string; passwordHash: strin
     for (const account of accounts) {
       if (!await verifyPassword(call.text('password'), account.passwordHash)) continue
       for (const [who] of tries) guesses.takeBack(who)
+      // Of several accounts that are called alike, each would clear the way to the others' passwords.
+      if (accounts.length === 1) guesses.clear(there)
       guesses.remember(there)
       return account
     }
