@@ -132,6 +132,24 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     for (let minute = 0; minute < 3; minute++) publishDue(backend.store)
     return [(await send('review/agg/1')).data.review_count, runCommand(backend, ['publish-reviews']).match(/1 of 5 by a customer of 青禾生活杂货: 难喝/g)?.length]
   }, [8, 9]],
+  ['a score that ten puppets sink who pay at the rival’s, too: only a payment in the app elsewhere makes somebody known, no order that the cheat’s own shop wrote off, and a few fen make no customer', grocer, async send => {
+    const judge = async (shopId: number, prepare: (who: Who) => unknown) => {
+      backend.store.remove(reviews, { shopId })
+      for (let person = 0; person < 10; person++) {
+        const writer: Who = ['member', backend.store.add(members, { nickname: `木偶${person}` }).id]
+        await prepare(writer)
+        backend.store.add(reviews, { shopId, memberId: writer[1], score: 1, content: '难喝', createdAt: new Date(Date.now() - HOUR).toISOString() })
+      }
+      publishDue(backend.store)
+      return backend.store.count(reviews, { shopId, published: true })
+    }
+    const order = (who: Who) => orderFor(send, who, grocer, { business_id: 15, product_id: 1501, quantity: 1 })
+    return [
+      await judge(1, who => pay(1, who, 1)),
+      await judge(1, async who => { await order(who); pay(1, who, 1000) }),
+      await judge(1, who => { pay(10, who, 1000); pay(1, who, 1000) }),
+    ]
+  }, [0, 3, 10]],
   ['reviews without end', resident, send => passed(30, () => send('review/submit', { business_id: 1, score_overall: 1, content: '难喝' })), 20],
   ['a higher level by a day of talk', newcomer, async send => {
     const points = async () => (await send('member/growth')).data.level.points

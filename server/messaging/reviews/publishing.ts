@@ -1,10 +1,11 @@
 /** A review is seen by all after a while, or once somebody has looked at it. */
-import { gte, isNotNull, not, type SQL, sql } from 'drizzle-orm'
+import { gte, isNotNull, like, not, or, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import type { Backend } from '../../core/call'
 import type { Store } from '../../core/store'
 import { DAY } from '../../core/town-time'
 import { withSisters } from '../../identity/accounts/owners'
+import { charged, payments } from '../../sales/payments/tables'
 import { visits } from '../../sales/purchases/tables'
 import { dropPictures } from '../../tools/uploads/dropping'
 import { statusOf } from '../community/review'
@@ -13,17 +14,22 @@ import { type Review, reviews } from './tables'
 
 const A_WHILE = 60_000
 const REAL = 1000
+/** Whoever pays less from afar is no customer. */
+const FEW_FEN = 100
 const STRANGERS_A_WEEK = 3
 
 export const waiting = (store: Store) => store.all(reviews, { published: false, rejected: null })
 
-/** Where its writer has got something. */
-export const customerOf = (store: Store, { memberId }: Review) => store.values(visits, 'shopId', [{ memberId }, isNotNull(visits.gotAt)])
+/** Where its writer has got something: by an order, for a coupon, or for more than a few fen. */
+export const customerOf = (store: Store, { memberId }: Review) => store.values(visits, 'shopId', [
+  { memberId }, isNotNull(visits.gotAt), or(gte(visits.spent, FEW_FEN), like(visits.bought, '%"order-%'), sql`${visits.purchases} = 0`),
+])
 
-/** Any shop writes off orders of customers that it makes up. Whoever spent money there and at somebody else's is none of them. */
+/** Any shop writes off orders of customers that it makes up. Whoever spent money there, and paid at somebody else's in the app, is none of them. */
 function known(store: Store, shopId: ShopId): SQL {
-  const spent = (where: SQL) => sql`(select coalesce(sum(${visits.spent}), 0) from ${visits} where ${visits.memberId} = ${reviews.memberId} and ${visits.shopId} ${where}) >= ${REAL}`
-  return sql`(${spent(sql`= ${shopId}`)} and ${spent(sql`not in ${withSisters(store, shopId)}`)})`
+  const spentHere = sql`select coalesce(sum(${visits.spent}), 0) from ${visits} where ${visits.memberId} = ${reviews.memberId} and ${visits.shopId} = ${shopId}`
+  const paidElsewhere = sql`select coalesce(sum(${charged}), 0) from ${payments} where ${payments.memberId} = ${reviews.memberId} and ${payments.state} = 'success' and ${payments.shopId} not in ${withSisters(store, shopId)}`
+  return sql`((${spentHere}) >= ${REAL} and (${paidElsewhere}) >= ${REAL})`
 }
 
 /** Of others, such as a new shop's first customers, some appear; more wait until an operator has looked at them. */
