@@ -42,12 +42,13 @@ export function noteDocument({ store, caller }: Call, name: string): string {
   return name
 }
 
-/** The document behind an address or a media id. Neither can be guessed: who has one has sent the document, or may see it. */
-export function documentOf({ backend, store }: Call, given: string) {
-  const address = given.split(FOLDER)[1]
-  const name = address ? backend.locker.open(address).split(' ')[1] : given.replace(MEDIA, '')
-  return store.first(documents, { name }) ?? refuse('证件照片已失效，请重新上传')
-}
+/** The document behind an address, which can't be guessed: who has one has sent the document, or may see it. */
+export const documentAt = (call: Call, address: string) => documentNamed(call, call.backend.locker.open(address.split(FOLDER)[1] ?? '').split(' ')[1])
+
+/** A media id lets a document be sent again, but not be read. */
+const documentOf = (call: Call, given: string) => given.includes(FOLDER) ? documentAt(call, given) : documentNamed(call, given.replace(MEDIA, ''))
+
+const documentNamed = ({ store }: Call, name = '') => store.first(documents, { name }) ?? refuse('证件照片已失效，请重新上传')
 
 const isOwn = ({ caller }: Call, { ownerKind, ownerId }: Row<typeof documents>) => caller?.kind === ownerKind && caller?.id === ownerId
 

@@ -1,4 +1,5 @@
 /** A partner or their employee applies for somebody else: for a shop that they won, or for one that comes into the town by it. */
+import { maskIdCard } from '../../../src/shared/id-card'
 import { industryOf } from '../../../src/shared/industries'
 import type { ShopId } from '../../../src/types/numbers'
 import type { CategoryId } from '../../catalog/shops/categories'
@@ -69,6 +70,15 @@ function signUp(call: ScoutCall<WonShop>, passwordHash?: string): EntryApplicati
 function takeBack(store: Store, { id, shopId }: EntryApplication) {
   store.change(entryApplications, id, { standing: 'rejected' })
   store.remove(paymentApplications, { shopId, standing: 'pending' })
+}
+
+/** A partner's people read only the mask of who is behind a shop. Sent back, it stands for the number on record. */
+export function withLegalId<Asked>(call: ScoutCall<Asked>, { shopId, legalId }: EntryApplication): ScoutCall<Asked> {
+  const { store, backend: { locker }, fields } = call
+  const sent = String(Object(fields).legal_person_id ?? '')
+  if (!sent.includes('*')) return call
+  const known = locker.open(legalId || store.first(paymentApplications, { shopId }, '-id')?.legalId || '')
+  return known && sent === maskIdCard(known) ? call.with({ ...fields, legal_person_id: known }) : refuse('请输入正确的身份证号')
 }
 
 /** What the payment service is told holds for the shop itself: after a refusal nobody types it again. */

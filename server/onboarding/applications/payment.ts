@@ -13,7 +13,7 @@ import { isScout, type ScoutCall, scoutOf } from '../partners/reach'
 import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
 import { APPLICATIONS_AN_HOUR, isLoginTaken, refuseSecond } from './entry'
-import { keepTold, shopInQuestion, type WonShop } from './on-behalf'
+import { keepTold, shopInQuestion, withLegalId, type WonShop } from './on-behalf'
 import { type DocumentType, entryApplications, type PaymentApplication, paymentApplications, type Standing } from './tables'
 
 /** The form's own numbers for what the town has under others. */
@@ -36,7 +36,7 @@ export const applyForPayment = waitFor(
 function applyOnBehalf(call: ScoutCall<WonShop & PaymentForm>, passwordHash?: string) {
   const { store } = call
   const entry = shopInQuestion(call, passwordHash)
-  const application = askForPayment(call, entry.shopId, { ...formPhotos, contact_id_doc_front: 'contact_id_doc_copy', contact_id_doc_back: 'contact_id_doc_copy_back' })
+  const application = askForPayment(withLegalId(call, entry), entry.shopId, { ...formPhotos, contact_id_doc_front: 'contact_id_doc_copy', contact_id_doc_back: 'contact_id_doc_copy_back' })
   store.change(paymentApplications, application.applyment_id, scoutOf(call))
   keepTold(store, entry, store.find(paymentApplications, application.applyment_id)!)
   return application

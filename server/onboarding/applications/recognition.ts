@@ -3,7 +3,7 @@ import { secret, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { readDocument } from '../../tools/photos'
 import type { DocumentKind } from '../../tools/photos/documents'
-import { documentOf } from './documents'
+import { documentAt } from './documents'
 
 const PER_HOUR = 40
 const documentNames: Record<DocumentKind, string> = { 'idcard-front': '身份证正面', 'idcard-back': '身份证背面', license: '营业执照', bankcard: '银行卡' }
@@ -20,7 +20,7 @@ const read = (wantedBy: (call: Call) => DocumentKind) => secret(waitFor(async (c
 /** The photo itself, or one that was uploaded here before. Other addresses are never asked. */
 async function photoOf(call: Call<{ image_url?: string; image?: File }>): Promise<Uint8Array> {
   if (!call.text('image_url')) return new Uint8Array(await call.file('image').arrayBuffer())
-  const file = await call.backend.documents.read(documentOf(call, call.text('image_url')).name)
+  const file = await call.backend.documents.read(documentAt(call, call.text('image_url')).name)
   return file?.body ?? refuse('照片已失效，请重新上传')
 }
 

@@ -63,7 +63,7 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
   expect((await ask(employee, 'employee/my-businesses?keyword=满记')).data.list).toMatchObject([{ id, apply_status: 'pending', onboarding_status: 'AUDITING', wx_sub_mchid: '' }])
   expect((await ask(colleague, 'employee/my-businesses')).data.list).toEqual([])
   for (const who of [partner, employee]) expect((await ask(who, `partner-api/business/${id}`)).data).toMatchObject({
-    legal_person_id: '42230119880520001X', idcard_front_media_id: expect.stringMatching(/^media_/),
+    legal_person_id: '422301****001X', idcard_front_media_id: expect.stringMatching(/^media_/),
   })
   for (const who of [colleague, otherPartner, otherEmployee]) expect(await ask(who, `partner-api/business/${id}`)).toMatchObject({ status: 0, msg: '商家不存在' })
   expect((await ask(otherPartner, 'partner-api/business/list?partner_id=1')).status).toBe(0)
@@ -103,7 +103,7 @@ test('papers go a month after the last decision, and the account is left for the
     for (const table of [entryApplications, paymentApplications]) store.change(table, { shopId }, { decidedAt: new Date(Date.now() - days * DAY).toISOString(), ...fields })
     letTimePass(backend)()
   }
-  const kept = [1, '42230119880520001X', '0010']
+  const kept = [1, '422301****001X', '0010']
   expect(await look()).toEqual(kept)
   pass(29, {})
   expect(await look()).toEqual(kept)
@@ -154,7 +154,24 @@ test('basic data are corrected by whoever looks after the shop', async () => {
   expect(await change(otherEmployee)).toMatchObject({ status: 0 })
   expect(await change(employee)).toMatchObject({ status: 1 })
   // Customers go on calling the shop's own line.
-  expect((await ask(partner, 'partner-api/business/1')).data).toMatchObject({ ...fields, phone, apply_status: 'approved' })
+  expect((await ask(partner, 'partner-api/business/1')).data).toMatchObject({ ...fields, legal_person_id: '429902****0017', phone, apply_status: 'approved' })
+  expect(backend.store.first(operatorNotices, { shopId: 1 }, '-id')!.text).toContain('法人周远航')
+})
+
+test('who is behind a shop stays hidden from those who look after it; what they read of the number stands for it', async () => {
+  const { store, locker } = backend
+  const { id, documents: { idcard_front = '' } } = store.first(entryApplications, { shopId: 1 })!
+  const read = async () => (await ask(employee, 'partner-api/business/1')).data
+  const change = async (legal_person_id: string) => (await ask(employee, 'partner-api/business/1', { ...await read(), phone: '13800000051', legal_person_id }, 'PUT')).status
+  expect([await change('429902****0018'), await change('429902****0017')]).toEqual([0, 1])
+  expect(locker.open(store.first(entryApplications, { shopId: 1 })!.legalId)).toBe('429902197911030017')
+
+  const seen = async () => (await ask(employee, `partner-api/business/apply-detail/${id}`)).data.legal_id_front_url
+  const address = await seen()
+  expect(await ask(employee, 'ocr/idcard', { image_url: address })).toMatchObject({ status: 1 })
+  expect(await ask(employee, 'ocr/idcard', { image_url: (await read()).idcard_front_media_id })).toMatchObject({ status: 0, msg: '证件照片已失效，请重新上传' })
+  store.change(documents, { name: idcard_front }, { ownerKind: 'member', ownerId: 1 })
+  expect(await seen()).toBe('')
 })
 
 test('a resident becomes a partner, and an employee chooses their password', async () => {

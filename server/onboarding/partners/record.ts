@@ -12,7 +12,7 @@ import type { Store } from '../../core/store'
 import { timeText } from '../../core/town-time'
 import { employees, merchants, partners } from '../../identity/accounts/tables'
 import { documentAddress, mediaId } from '../applications/documents'
-import { type EntryApplication, paymentApplications, type Standing } from '../applications/tables'
+import { documents, type EntryApplication, paymentApplications, type Standing } from '../applications/tables'
 import { assignments } from './tables'
 
 /** The payment service has words of its own. */
@@ -58,12 +58,12 @@ export function wholeRecord(backend: Backend, entry: EntryApplication) {
     ...wonRecord(store, entry),
     contact_name: contact?.name || entry.contactName, contact_phone: contact?.phone || entry.contactPhone,
     industry_code: shop?.industryCode ?? entry.industryCode, business_scene: shop?.scene || payment?.scene || '', merchant_type: payment?.merchantType ?? '', merchant_category_code: '',
-    legal_person_name: entry.legalName || payment?.legalName || '', legal_person_id: open(legalId), identity_checked: entry.standing === 'approved' && !legalId, id_card_valid_date: entry.idValidity || payment?.idValidity || '',
+    legal_person_name: entry.legalName || payment?.legalName || '', legal_person_id: maskIdCard(open(legalId)), identity_checked: entry.standing === 'approved' && !legalId, id_card_valid_date: entry.idValidity || payment?.idValidity || '',
     company_name: entry.companyName || payment?.companyName || '', business_license_no: entry.licenceNumber || payment?.licenceNumber || '',
     idcard_front_media_id: media('idcard_front'), idcard_back_media_id: media('idcard_back'), business_license_media_id: media('business_license'),
     store_entrance_media_id: media('store_entrance'), indoor_pic_media_id: media('indoor_pic'),
     store_entrance_url: documentAddress(backend, payment?.documents.store_entrance ?? ''), indoor_pic_url: documentAddress(backend, payment?.documents.indoor_pic ?? ''),
-    account_holder: payment?.accountHolder ?? '', bank_account: payment?.standing === 'approved' ? open(payment.bankAccount).slice(-4) : legalId && open(payment?.bankAccount), bank_name: payment?.bankName ?? '', bank_branch: payment?.bankBranch ?? '',
+    account_holder: payment?.accountHolder ?? '', bank_account: payment?.standing === 'approved' || !payment?.partnerId ? open(payment?.bankAccount).slice(-4) : legalId && open(payment?.bankAccount), bank_name: payment?.bankName ?? '', bank_branch: payment?.bankBranch ?? '',
     login_username: store.first(merchants, { shopId })?.username ?? entry.username,
     merchant_full_name: payment?.companyName || payment?.storeName || '',
     submitted_at: timeOrNone(payment?.at), auditing_at: timeOrNone(payment?.at), reject_reason: payment?.reason ?? '',
@@ -73,11 +73,13 @@ export function wholeRecord(backend: Backend, entry: EntryApplication) {
 export function entryRecord(backend: Backend, entry: EntryApplication) {
   const { store, locker } = backend
   const address = (type: keyof typeof entry.documents) => documentAddress(backend, entry.documents[type] ?? '')
+  // The number stands on the card: only one that a partner's people photographed themselves is theirs to see.
+  const ownAddress = (type: keyof typeof entry.documents) => store.has(documents, { name: entry.documents[type] ?? '', ownerKind: ['partner', 'employee'] }) ? address(type) : ''
   return {
     apply_status: entry.standing, reject_reason: entry.reason ?? '', business_name: entry.name, business_type_name: businessTypeName(entry.type),
     contact_name: entry.contactName, contact_phone: entry.contactPhone, address: entry.address,
     legal_name: entry.legalName, legal_id_no_encrypted: entry.legalId ? maskIdCard(locker.open(entry.legalId)) : entry.standing === 'pending' ? '' : '不再保留',
-    license_url: address('business_license'), legal_id_front_url: address('idcard_front'), legal_id_back_url: address('idcard_back'),
+    license_url: address('business_license'), legal_id_front_url: ownAddress('idcard_front'), legal_id_back_url: ownAddress('idcard_back'),
     employee_name: store.find(employees, entry.employeeId)?.name ?? '', partner_company_name: store.find(partners, entry.partnerId)?.companyName ?? '',
     created_at: timeText(entry.at),
   }

@@ -9,6 +9,7 @@ import { type Call, type Paging, refuse } from '../../core/call'
 import { tellChange } from '../../messaging/operator-notices/changes'
 import { districtNamed } from '../../tools/geography/address'
 import { takeDocuments } from '../applications/documents'
+import { withLegalId } from '../applications/on-behalf'
 import { entryApplications } from '../applications/tables'
 import { type Acting, countJoined, findWon, type Scout, type ScoutCall, scoutOf, wonFor } from './reach'
 import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
@@ -80,9 +81,10 @@ interface ShopChanges {
 }
 
 /** The account and the shop's photos stay as the payment service holds them: they change by a new application. */
-export function changeWon(call: ScoutCall<ShopChanges>) {
+export function changeWon(asked: ScoutCall<ShopChanges>) {
+  const entry = findWon(asked, asked.pathId())
+  const call = withLegalId(asked, entry)
   const { store, backend: { locker } } = call
-  const entry = findWon(call, call.pathId())
   const { shopId, documents } = entry
   const shop = store.find(shops, shopId) ?? refuse('商家尚未入驻，暂不能修改')
   const needed = (field: keyof ShopChanges, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
@@ -94,7 +96,7 @@ export function changeWon(call: ScoutCall<ShopChanges>) {
     ...'contact_name' in call.fields && { contactName: call.text('contact_name') }, contactPhone, scene: call.text('business_scene') || shop.scene,
   })
   const { name, phone, contactName } = store.find(shops, shopId)!
-  tellChange(call, shopId, `店铺资料改为：${[name, phone, address, contactName, contactPhone].filter(Boolean).join('，')}`)
+  tellChange(call, shopId, `店铺资料改为：${[name, phone, address, contactName, contactPhone, `法人${call.text('legal_person_name')}`].filter(Boolean).join('，')}`)
   store.change(entryApplications, entry.id, {
     legalName: needed('legal_person_name', '请输入法人姓名'),
     // It was checked and forgotten, unless it is another now.

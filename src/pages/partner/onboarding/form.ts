@@ -43,6 +43,9 @@ export function filledForm({ name, phone, address, ...loaded }: LoadedShop): Onb
   return { ...form, ...known, business, store_name: name ?? '', contact_phone: loaded.contact_phone || phone || '', store_address: address ?? '' }
 }
 
+/** Of a number on record they see a mask, which stands for it. */
+const isIdCard = (number: string) => number.length === 18 || number.includes('*')
+
 export const hasStore = ({ business_scene }: OnboardingForm) => business_scene !== 'ONLINE'
 export const hasAgent = ({ contact_type }: OnboardingForm) => contact_type === 'SUPER'
 
@@ -65,9 +68,9 @@ export function missingIn(form: OnboardingForm, step: number, { isNew, isEdit, i
     ])
   }
   if (step === 1) {
-    if (isChecked) return first([[form.legal_person_name, '请输入法人姓名'], [[0, 18].includes(form.legal_person_id.length), '请输入正确的身份证号']])
+    if (isChecked) return first([[form.legal_person_name, '请输入法人姓名'], [!form.legal_person_id || isIdCard(form.legal_person_id), '请输入正确的身份证号']])
     return first([
-      [form.legal_person_name, '请输入法人姓名'], [form.legal_person_id.length === 18, '请输入正确的身份证号'], [form.id_card_valid_date, '请输入身份证有效期'],
+      [form.legal_person_name, '请输入法人姓名'], [isIdCard(form.legal_person_id), '请输入正确的身份证号'], [form.id_card_valid_date, '请输入身份证有效期'],
       [has('idcard_front'), '请上传身份证正面'], [has('idcard_back'), '请上传身份证背面'], [has('business_license'), '请上传营业执照'], [form.business_license_no, '请输入统一社会信用代码'],
     ])
   }
