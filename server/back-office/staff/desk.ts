@@ -4,7 +4,7 @@ import type { Call, Paging } from '../../core/call'
 import { timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { promotions } from '../../loyalty/invites/tables'
-import { orderText } from '../../sales/orders/in-words'
+import { knownToShop, orderText } from '../../sales/orders/in-words'
 import { shopStatusOf } from '../../sales/orders/status'
 import { orders } from '../../sales/orders/tables'
 import { figuresOf } from './figures'
@@ -33,7 +33,7 @@ export function listWaitingOrders(call: Call<Paging, 'staff'>) {
   return call.whole(store.all(orders, { shopId, state: 'booked' }, { order: '-createdAt' }).map(order => ({
     ...statusOf(order),
     id: order.id, order_type: order.type, order_type_name: orderText(store, order), status: 1, order_no: order.number,
-    contact_name: store.find(members, order.memberId)?.nickname ?? '', contact_phone: order.phone ?? '',
+    contact_name: store.find(members, order.memberId)?.nickname ?? '', contact_phone: knownToShop(order).phone ?? '',
     booking_date: order.day ?? '', booking_time: order.time ?? '',
     pay_amount: inYuan(order.total - (order.discount ?? 0)), total_amount: inYuan(order.total), created_at: timeText(order.createdAt), verify_code: order.verifyCode,
   })))

@@ -1,6 +1,6 @@
 /** What a resident chose and wrote, as it reaches those who carry it out, and themselves. */
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { clockOf, dayAfter, dayOf } from '../../core/town-time'
+import { clockOf, DAY, dayAfter, dayOf } from '../../core/town-time'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { orders } from './tables'
 
@@ -41,6 +41,21 @@ test.each<[string, path: string, body: object, told: string[], afterwards: strin
   expect((await ask('staff', 1, 'staff/verify', { verify_code })).message.split('\n')).toEqual([...told, due])
   const [done] = (await ask('merchant', 1, 'booking/list?page=1')).data.list
   expect([String(done.title).split('\n'), done.tel]).toEqual([afterwards, ''])
+})
+
+test.each([['its day', 'day'], ['it was placed, where no day was agreed on,', 'createdAt']])('a week after %s the shop reads no more where its customer lives, though nobody wrote it off', async (_, field) => {
+  const { id } = backend.store.add(orders, {
+    shopId: 1, memberId: 8, type: 4, total: 0, state: 'booked', number: field, verifyCode: field, phone: '13900000001', address: '淦河边1号', remark: '3栋502',
+  })
+  const told = async () => {
+    const lists = await Promise.all([ask('merchant', 1, 'booking/list?page=1&limit=100'), ask('staff', 1, 'staff/pending-orders')])
+    return lists.map(({ data }) => ['13900000001', '淦河边1号', '3栋502'].filter(part => JSON.stringify(data.list.find(order => order.id === id)).includes(part)).length)
+  }
+  const daysAgo = (days: number) => backend.store.change(orders, id, { [field]: field === 'day' ? dayAfter(dayOf(), -days) : new Date(Date.now() - days * DAY).toISOString() })
+  daysAgo(6)
+  expect(await told()).toEqual([3, 3])
+  daysAgo(7)
+  expect(await told()).toEqual([0, 0])
 })
 
 test('an order whose time has come still waits for the visit, until it is written off', async () => {

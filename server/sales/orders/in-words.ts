@@ -25,10 +25,16 @@ export function serviceText(store: Store, order: Order): string {
   return [ways[wayOf(order)].service, order.people && `${order.people}人`, technician && `技师${technician.name}`].filter(Boolean).join(' ')
 }
 
-/** Where its customer lives, and their number, the shop knows until an order is done: so people are promised. The flat's number may stand in the remark. */
+/** Who brings things to a door often writes nothing off. */
+const DAYS_KNOWN = 7
+
+/** A week after its day an order counts as served, written off or not; one without a day, a week after it was placed. */
+export const isServed = ({ state, day, createdAt }: Order): boolean => state !== 'booked' || dayAfter(day ?? dayOf(createdAt), DAYS_KNOWN) <= dayOf()
+
+/** Where its customer lives, and their number, the shop knows until they are served: so people are promised. The flat's number may stand in the remark. */
 export function knownToShop(order: Order): Partial<Pick<Order, 'phone' | 'address' | 'remark'>> {
-  const { state, phone, address, remark } = order
-  return state === 'booked' ? { phone, address, remark } : isBrought(order) ? {} : { remark }
+  const { phone, address, remark } = order
+  return !isServed(order) ? { phone, address, remark } : isBrought(order) ? {} : { remark }
 }
 
 /** All of it, for those who carry it out. */

@@ -9,7 +9,7 @@ import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf } from '../../core/town-time'
 import { dueOf } from '../purchases/pairs'
-import { dayInWords } from './in-words'
+import { dayInWords, isServed, knownToShop } from './in-words'
 import { paidSince } from './paid-since'
 import { shortagesOf } from './shortages'
 import { type Order, orders } from './tables'
@@ -21,7 +21,7 @@ export interface OrderStatus {
   way: Way
   /** For both: "待到店", "待送达", "待上门", "服务中", "已核销", "已取消". */
   state: string
-  /** The day that was agreed on has passed, and nobody has written it off. */
+  /** The day that was agreed on has passed, or a week since something was to be brought, and nobody has written it off. */
   isLate: boolean
   /** What each does next: "请按时到店核销", "今天10:00上门：桂语花园". */
   next: BothSides
@@ -39,10 +39,10 @@ export interface OrderStatus {
 
 export function orderStatus(store: Store, order: Order): OrderStatus {
   const unpriced = unpricedText(order)
-  const isLate = order.state === 'booked' && order.day !== undefined && order.day < dayOf()
+  const isLate = order.state === 'booked' && (order.day ? order.day < dayOf() : isBrought(order) && isServed(order))
   return {
     way: wayOf(order), state: stateOf(order), isLate,
-    next: isLate ? { resident: '已过预约时间，请联系商家', shop: '已过预约时间，请联系客人' } : nextOf(store, order),
+    next: isLate ? missed(order) : nextOf(store, order),
     code: order.state === 'booked' ? order.verifyCode : '',
     due: order.state === 'booked' && !unpriced ? dueOf(order) : undefined,
     unpriced,
@@ -102,9 +102,14 @@ function nextOf(store: Store, order: Order): BothSides {
   return { resident: opening ? `商家${opening}开门后配送，${where}` : where, shop: `${where}，${ways[way].shop}` }
 }
 
+function missed(order: Order): BothSides {
+  const why = order.day ? '已过预约时间' : '下单已过一周'
+  return { resident: `${why}，请联系商家`, shop: isServed(order) ? `${why}，客人的联系方式已隐藏` : `${why}，请联系客人` }
+}
+
 const ANY_TIME = '营业时间内来取，不用约'
 
-const agreedByPhone = ({ phone }: Order, what: string): BothSides => phone
+const agreedByPhone = (order: Order, what: string): BothSides => knownToShop(order).phone
   ? { resident: `商家会打电话和您约${what}`, shop: `请致电客人，约定${what}` }
   : { resident: `请致电商家，约定${what}`, shop: `客人会来电约${what}` }
 

@@ -13,6 +13,7 @@ import { carries } from '../../../loyalty/member-tags/tags'
 import { type ShopMember, shopMembers } from '../../../loyalty/members/tables'
 import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { claims, coupons } from '../../../promotion/coupons/tables'
+import { knownToShop } from '../../../sales/orders/in-words'
 import { orders } from '../../../sales/orders/tables'
 import { visits } from '../../../sales/purchases/tables'
 import { dayText } from '../../records/aims'
@@ -176,7 +177,7 @@ export function members(whose: Whose, question: string) {
     },
   ]
   // Who shared no number when they joined may be called while they wait for an order.
-  const phoneOf = ({ phone, memberId }: ShopMember) => phone || store.first(orders, [{ shopId, memberId, state: 'booked' }, isNotNull(orders.phone)], '-id')?.phone
+  const phoneOf = ({ phone, memberId }: ShopMember) => phone || store.all(orders, { shopId, memberId, state: 'booked' }, { order: '-id' }).map(order => knownToShop(order).phone).find(Boolean)
   const values: Value<ShopMember>[] = [
     { said: /(?<!没)花|消费|买|(?<!多少)钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
     { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const daysOf = cameIn(store, shop, when); return ({ memberId }) => daysOf(memberId) } },

@@ -3,7 +3,7 @@ import { between, isNotNull } from 'drizzle-orm'
 import { literally } from '../../../../src/shared/literally'
 import { technicians } from '../../../catalog/shops/tables'
 import { clockOf, dayAfter, dayOf } from '../../../core/town-time'
-import { knownToShop, linesText } from '../../../sales/orders/in-words'
+import { isServed, knownToShop, linesText } from '../../../sales/orders/in-words'
 import { orderStatus } from '../../../sales/orders/status'
 import { type Order, orders as records } from '../../../sales/orders/tables'
 import { isBrought } from '../../../sales/orders/ways'
@@ -24,11 +24,11 @@ const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time
 const dueText = ({ day, time, type }: Order) => day ? `${day === dayOf() ? '今天' : dayText(day)}${time ?? ''}${type === AT_HOME ? '上门' : '来取'}` : '没说哪天来'
 const things = ({ lines }: Order) => lines.map(({ name }) => name)
 
-const HIDDEN = '订单已结束，客人的电话、地址和送货备注不再显示'
+const HIDDEN = '订单已结束或过了一周，客人的电话、地址和送货备注不再显示'
 const wherePeopleLive = (order: Order) => {
   if (!isBrought(order)) return '没有地址，客人自己来'
   const { address } = knownToShop(order)
-  return order.state !== 'booked' ? HIDDEN : address ? `地址${address}` : '没留地址，打电话问问'
+  return isServed(order) ? HIDDEN : address ? `地址${address}` : '没留地址，打电话问问'
 }
 const remarkOf = (order: Order) => {
   const { remark } = knownToShop(order)
@@ -76,7 +76,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
     facts: [
       { said: /退了?(?:多少|.{0,3}钱)/, of: () => '退款不经过App，退了多少要看微信账单' },
       { said: /地址|[送住][到在]?哪|哪里?住/, of: wherePeopleLive },
-      { said: /电话|联系/, of: order => order.state === 'booked' ? order.phone ? `电话${order.phone}` : '没留电话' : HIDDEN }, { said: /几点|什么时候来|几时来/, of: dueText },
+      { said: /电话|联系/, of: order => isServed(order) ? HIDDEN : order.phone ? `电话${order.phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },
       { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` },
       { said: /[订点约做](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: order => things(order).join('、') || '没写要什么' },
       { said: NEVER, of: ({ technicianId }) => technicianId ? `约了${whose.store.find(technicians, technicianId)?.name ?? '一位师傅'}` : '' },
