@@ -13,6 +13,7 @@ import type { Limits } from './limits'
 import type { Sockets } from './sockets'
 import type { IdOf, Order, Row, Store, Where } from './store'
 import type { Locker } from './store/locker'
+import { oneLine } from './text'
 import { DAY, isDay } from './town-time'
 
 export type Fields = Record<string, unknown>
@@ -63,6 +64,8 @@ export interface Page<Record> { list: Record[]; total: number; page: number }
 const ON: unknown[] = [true, 1, 'true', '1']
 const OFF: unknown[] = [false, 0, 'false', '0']
 const INTENT = /^[\w-]{8,100}$/
+/** Names stand among other words, also among those that the operator goes by: a line break would begin a line of the town's own. */
+const NAME = /name$|^(linkman|account_holder)$/
 const LONGEST_TEXT = 5000
 const LONGEST_SHORT_TEXT = 100
 /** What only looks like nothing is nothing: neither a name nor a comment. */
@@ -124,7 +127,8 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   text(...names: Name<Asked>[]): string {
     const value = this.field(...names)
     const written = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
-    const text = SEEN.test(written) ? written : ''
+    const seen = SEEN.test(written) ? written : ''
+    const text = names.some(name => NAME.test(name)) ? oneLine(seen) : seen
     return text.length > LONGEST_TEXT ? refuse(`内容不能超过${LONGEST_TEXT}字`) : text
   }
 

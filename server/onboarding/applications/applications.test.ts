@@ -10,6 +10,7 @@ import { joinShop } from '../../loyalty/members/membership'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { tables } from '../../runtime/folders'
 import { decode, turned } from '../../tools/photos/picture'
+import { entryApplications } from './tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -105,6 +106,7 @@ test('an applicant who calls themselves like another shop is neither approved in
   const other = Number(runCommand(backend, ['applications']).split(' ')[0])
   expect(await signAndSend({ linktel: '13800000091', un: String(other), name: `饺子馆\n${other} 老店: a new shop\x1b[2K` })).toMatchObject({ status: 1 })
   expect(runCommand(backend, ['applications']).match(new RegExp(`^${other} `, 'gm'))).toHaveLength(1)
+  expect(backend.store.first(entryApplications, { username: String(other) })!.name).not.toContain('\n')
   expect(runCommand(backend, ['applications', String(other)])).not.toContain('饺子馆')
   expect(runCommand(backend, ['approve', String(other)])).toContain(`Approved shop ${other}`)
   expect(await standing('13800000091')).toBe(1)

@@ -99,6 +99,11 @@ export function giveCoupon(store: Store, coupon: Coupon, memberId: MemberId, cla
   store.change(coupons, coupon.id, { claimed: store.find(coupons, coupon.id)!.claimed + coupon.batchSize })
 }
 
+/** Who came earlier than they had booked has what came with it earlier, too, unless the shop gives it to nobody yet. */
+export function beginNow(store: Store, given: Claim[]) {
+  for (const { id, couponId, terms } of given) if (terms) store.change(claims, id, { terms: { ...terms, validFrom: store.find(coupons, couponId)?.validFrom } })
+}
+
 /** What came with a booking that was called off, and isn't used. */
 export function takeBack(store: Store, given: Claim[]) {
   for (const { id, couponId } of given) {

@@ -10,6 +10,7 @@ import { endIfClaimedNow } from '../../promotion/coupons/record'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { bookPayment, openPayment } from '../payments/settle'
+import { finishOrder } from './finish'
 import { orders } from './tables'
 
 let backend: RunningBackend
@@ -136,7 +137,7 @@ test('a booking’s gift holds from its day on, and goes when it is called off; 
   const gift = store.add(coupons, { title: '热敷', shopId: 25, kind: 4, value: 0, validDays: 7 })
   store.change(products, 2502, { giftCouponId: gift.id })
   const held = () => store.all(claims, { couponId: gift.id, memberId: member })
-  const book = async (ahead: number) => (await ask('/api/service/order', { business_id: 25, product_id: 2502, booking_date: dayAfter(dayOf(), ahead), booking_time: '15:00' }, member)).data
+  const book = async (ahead: number, who = member) => (await ask('/api/service/order', { business_id: 25, product_id: 2502, booking_date: dayAfter(dayOf(), ahead), booking_time: '15:00' }, who)).data
   const cancel = (number: unknown) => runCommand(backend, ['cancel-order', String(number), 'yes'])
   const holdsFrom = (ahead: number) => {
     const validFrom = startOf(dayAfter(dayOf(), ahead))
@@ -158,6 +159,11 @@ test('a booking’s gift holds from its day on, and goes when it is called off; 
   expect(() => runCommand(backend, ['cancel-order', String(last.order_no)])).toThrow(/gift .* used already/)
   cancel(last.order_no)
   expect([held().length, (await book(days)).gifts]).toEqual([1, []])
+
+  // Who came before the day has had the massage.
+  const early = await book(days, 8)
+  finishOrder(store, store.first(orders, { number: String(early.order_no) })!)
+  expect(store.first(claims, { couponId: gift.id, memberId: 8 })!.terms!.validFrom).toBeUndefined()
 })
 
 test('an order that was called off by phone ends, and its coupon comes back', async () => {
