@@ -150,6 +150,16 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
       await judge(1, who => { pay(10, who, 1000); pay(1, who, 1000) }),
     ]
   }, [0, 3, 10]],
+  ['the whole coupon square and everybody’s daily offers, by worthless coupons', grocer, async send => {
+    const shopsIn = async (path: string) => {
+      const { data } = await send(path, undefined, newcomer)
+      return ((data.list ?? data) as Reply[]).filter(({ offer_type }) => offer_type !== 'product').map(({ business_name }) => business_name as string)
+    }
+    const { latitude, longitude } = backend.store.find(shops, 15)!
+    const paths = ['plaza/list?limit=10', 'recommend-engine/list?pageSize=10', 'member/exclusive-today?'].map(path => `${path}&lat=${latitude}&lng=${longitude}`)
+    for (let copy = 0; copy < 30; copy++) backend.store.add(coupons, { shopId: 15, title: '满1000减1', kind: 1, value: 100, minSpend: 100_000, plaza: true, validDays: 7 })
+    return (await Promise.all(paths.map(shopsIn))).map(names => [names.length, names.filter(name => name === '青禾生活杂货').length <= 1])
+  }, [[10, true], [10, true], [3, true]]],
   ['reviews without end', resident, send => passed(30, () => send('review/submit', { business_id: 1, score_overall: 1, content: '难喝' })), 20],
   ['a higher level by a day of talk', newcomer, async send => {
     const points = async () => (await send('member/growth')).data.level.points

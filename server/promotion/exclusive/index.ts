@@ -11,6 +11,7 @@ import { dayOf } from '../../core/town-time'
 import { giveCoupon } from '../coupons'
 import { claimsOf, couponFor, couponRecord, isClaimable, whyOver } from '../coupons/record'
 import { coupons } from '../coupons/tables'
+import { firstOfEach } from '../offers/open'
 import { reasonText, suitedOffers } from '../offers/suited'
 import { type Pick, picks } from './tables'
 
@@ -34,7 +35,8 @@ function picksOfToday(call: Call): Pick[] {
   if (known.length) return known
   store.remove(picks, { memberId: member.id })
   // A red packet is money at once: it would not lie among their coupons.
-  const offers = suitedOffers(call).filter(({ coupon, claimedAt }) => coupon.kind !== 5 && !claimedAt).slice(0, COUPONS)
+  const suited = suitedOffers(call).filter(({ coupon, claimedAt }) => coupon.kind !== 5 && !claimedAt)
+  const offers = firstOfEach(suited).slice(0, COUPONS)
   return [
     ...offers.map(offer => store.add(picks, { ...today, couponId: offer.coupon.id, reason: reasonText(offer) })),
     ...discountedProducts(store, PRODUCTS).map(({ id }) => store.add(picks, { ...today, productId: id })),

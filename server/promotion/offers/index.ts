@@ -9,7 +9,7 @@ import { placeOf } from '../../tools/geography/place'
 import { cityOf, inRegion } from '../../tools/geography/regions'
 import { districtAt } from '../../tools/geography/whereabouts'
 import { type CouponKind, coupons } from '../coupons/tables'
-import { couponsOfShops, openOffer, openOffers } from './open'
+import { couponsOfShops, openOffer, openOffers, squareOffers } from './open'
 import { explainOffer, listSuited } from './suited'
 import { type Announcement, announcements, type GuideLine, guideLines } from './tables'
 
@@ -45,13 +45,13 @@ const isCoupon = (kind: CouponKind) => kind !== 5
 
 function listOpen(call: Call<Paging>, kinds?: (kind: CouponKind) => boolean) {
   const { page, limit } = call.part()
-  return call.page(openOffers(call, { kinds, most: page * limit })).list
+  return call.page(squareOffers(call, { kinds }, page * limit)).list
 }
 
 /** Those of one's own city. */
 function listNear(call: Call<Paging>) {
   const isNear = nearby(call)
-  return call.page(openOffers(call, { kinds: isCoupon }).filter(({ business_id }) => isNear(business_id))).list
+  return call.page(squareOffers(call, { kinds: isCoupon }).filter(({ business_id }) => isNear(business_id))).list
 }
 
 /** Only red packets: the phone shows the first as an envelope without looking. */

@@ -38,20 +38,38 @@ export function isOpenFor(call: Call, { coupon, claimedAt }: SeenCoupon): boolea
   return !claimedAt && isClaimable(call.store, coupon) && (coupon.kind !== 5 || canOpen(call.store, coupon, call.maybeMember, placeOf(call)))
 }
 
-interface Wanted { kinds?: (kind: Coupon['kind']) => boolean; shopIds?: ShopId[]; /** How many are needed. */ most?: number }
+/** Each shop's first offer comes before anybody's second: no shop fills a page alone. */
+export const inTurns = <Offer extends SeenCoupon>(offers: Offer[]): Offer[] =>
+  withTurns(offers).sort((a, b) => a.turn - b.turn).map(({ offer }) => offer)
+
+export const firstOfEach = <Offer extends SeenCoupon>(offers: Offer[]): Offer[] =>
+  withTurns(offers).flatMap(({ offer, turn }) => turn ? [] : offer)
+
+/** The town's own coupons wait for nobody. */
+function withTurns<Offer extends SeenCoupon>(offers: Offer[]) {
+  const turns = new Map<ShopId, number>()
+  return offers.map(offer => {
+    const { shopId } = offer.coupon
+    const turn = shopId ? turns.get(shopId) ?? 0 : 0
+    if (shopId) turns.set(shopId, turn + 1)
+    return { offer, turn }
+  })
+}
+
+interface Wanted { kinds?: (kind: Coupon['kind']) => boolean; shopIds?: ShopId[] }
 
 /** What the asker can claim, the nearest first. What they have claimed once is not offered again. */
-export function openOffers(call: Call, { kinds = () => true, shopIds, most = Infinity }: Wanted = {}) {
-  const candidates = plazaCoupons(call.store, shopIds)
+export const openOffers = (call: Call, wanted?: Wanted) => openCoupons(call, wanted).map(seen => openRecord(call, seen))
+
+/** The same as a page of the square, or several, has it. */
+export const squareOffers = (call: Call, wanted?: Wanted, most = Infinity) => inTurns(openCoupons(call, wanted)).slice(0, most).map(seen => openRecord(call, seen))
+
+function openCoupons(call: Call, { kinds = () => true, shopIds }: Wanted = {}): SeenCoupon[] {
+  return plazaCoupons(call.store, shopIds)
     .filter(({ kind }) => kinds(kind))
     .map(seenBy(call))
     .sort((a, b) => a.distance - b.distance || a.coupon.id - b.coupon.id)
-  const offers: ReturnType<typeof couponRecord>[] = []
-  for (const seen of candidates) {
-    if (offers.length >= most) break
-    if (isOpenFor(call, seen)) offers.push(openRecord(call, seen))
-  }
-  return offers
+    .filter(seen => isOpenFor(call, seen))
 }
 
 /** One coupon for each of the shops that has some for the asker, by the shop's id. */

@@ -11,7 +11,7 @@ import { shopMembers } from '../../loyalty/members/tables'
 import { placeOf } from '../../tools/geography/place'
 import { couponRecord, scopeText } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
-import { isOpenFor, seenBy, type SeenCoupon } from './open'
+import { inTurns, isOpenFor, seenBy, type SeenCoupon } from './open'
 import { plazaCoupons } from './plaza'
 
 type Reason = 'distance' | 'category_match' | 'popularity' | 'recency' | 'redpacket'
@@ -38,7 +38,7 @@ const orders: Record<string, (offer: Suited) => number> = {
 }
 
 export function listSuited(call: Call<{ type?: string } & Paging>) {
-  const page = call.page(suitedOffers(call, call.text('type')))
+  const page = call.page(inTurns(suitedOffers(call, call.text('type'))))
   return {
     ...page,
     list: page.list.map(offer => ({
