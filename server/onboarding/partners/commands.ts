@@ -2,24 +2,36 @@
 import { firstPassword } from '../../../src/shared/first-password'
 import { contactOf, merchantsAt } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'
-import { type Backend, refuse } from '../../core/call'
+import { refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, numbersOf, shopNumberIn } from '../../core/commands'
 import { settings } from '../../core/settings'
 import type { Store } from '../../core/store'
 import { changedPassword, hashPassword } from '../../identity/accounts/passwords'
-import { employees, type Merchant, merchants, partners } from '../../identity/accounts/tables'
+import { employees, members, type Merchant, merchants, partners } from '../../identity/accounts/tables'
 import { cityNamed, districtNamed } from '../../tools/geography/address'
 import { pathOf } from '../../tools/geography/regions'
 import { tellRefusal } from '../applications/decide'
 import { entryApplications } from '../applications/tables'
 import { dueTo, earner } from '../withdrawals/due'
-import { partnerApplications } from './tables'
+import { type PartnerApplication, partnerApplications } from './tables'
 
 const now = () => new Date().toISOString()
-function waiting({ store }: Backend, phone = '') {
+
+function refusePartner(store: Store, phone: string) {
   const partner = store.first(partners, { phone, active: true })
   if (partner) refuse(`${partner.name} (${phone}) is a partner in ${partner.city} already. \`new-password partner ${phone}\` gives them a new password.`)
-  return store.first(partnerApplications, { phone, standing: 'pending' }) ?? refuse(`Nobody with the phone "${phone}" waits to become a partner; \`partners\` lists them.`)
+}
+
+/** By the phone, or by the application's number: anybody can write down a neighbour's phone. */
+function waiting(store: Store, which = '', isMeant = (_: PartnerApplication) => false): PartnerApplication {
+  const several = store.all(partnerApplications, { phone: which, standing: 'pending' })
+  if (several.length > 1) {
+    return several.find(isMeant) ?? refuse(`Several people apply with ${which}. Call it, and say the application's number in place of the phone: ${several.map(({ id, name, companyName }) => `${id} ${name}, ${companyName}`).join('; ')}.`)
+  }
+  const [application = store.first(partnerApplications, { id: Number(which), standing: 'pending' })] = several
+  if (application) return application
+  refusePartner(store, which)
+  return refuse(`Nobody with the phone "${which}" waits to become a partner; \`partners\` lists them.`)
 }
 
 export default {
@@ -32,11 +44,12 @@ export default {
   'approve-partner': {
     usage: 'PHONE [CITY]',
     does: 'somebody becomes a partner; the password is shown only now',
-    run(backend, phone, city) {
-      const { store } = backend
-      const { id, name, memberId, companyName } = waiting(backend, phone)
+    run({ store }, which, city) {
+      // Who logs in by a number has proven it.
+      const { id, name, phone, memberId, companyName } = waiting(store, which, application => store.has(members, { id: application.memberId, phone: application.phone }))
+      refusePartner(store, phone)
       const password = firstPassword()
-      const partner = store.add(partners, { name, phone: phone!, memberId, companyName, city: cityCalled(city), passwordHash: hashPassword(password) })
+      const partner = store.add(partners, { name, phone, memberId, companyName, city: cityCalled(city), passwordHash: hashPassword(password) })
       store.change(partnerApplications, id, { standing: 'approved', reason: '', decidedAt: now(), partnerId: partner.id })
       return `${name}, partner in ${partner.city}, logs in as ${phone} with ${password}.`
     },
@@ -44,8 +57,8 @@ export default {
   'refuse-partner': {
     usage: 'PHONE REASON',
     does: 'the application is refused; the applicant is told why and can apply again',
-    run(backend, phone, ...words) {
-      const { id, name, memberId } = waiting(backend, phone)
+    run(backend, which, ...words) {
+      const { id, name, memberId } = waiting(backend.store, which)
       const reason = words.join(' ') || refuse('Why? The applicant is told.')
       backend.store.change(partnerApplications, id, { standing: 'rejected', reason, decidedAt: now() })
       tellRefusal(backend, { memberId }, reason, '合伙人申请未通过')

@@ -6,11 +6,12 @@ import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
 import { DAY } from '../../core/town-time'
 import { hashPassword } from '../../identity/accounts/passwords'
-import { employees, merchants, partners } from '../../identity/accounts/tables'
+import { employees, members, merchants, partners } from '../../identity/accounts/tables'
 import { operatorNotices } from '../../messaging/operator-notices/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { letTimePass } from '../../runtime/passing-time'
 import { documents, entryApplications, paymentApplications } from '../applications/tables'
+import { partnerApplications } from './tables'
 
 type Reply = { status: number; msg: string; data: Record<string, unknown> & { list: Record<string, unknown>[] } }
 type Who = ['partner' | 'employee' | 'member' | 'merchant', number]
@@ -195,6 +196,24 @@ test('a resident becomes a partner, and an employee chooses their password', asy
   expect(await ask(employee, 'employee/change-password', { employee_id: 2, old_password: 'wrong', new_password: 'qingqing1' })).toMatchObject({ status: 0, msg: '旧密码错误' })
   expect(await ask(employee, 'employee/change-password', { old_password: 'vorlane123', new_password: 'qingqing1' })).toMatchObject({ status: 1 })
   expect(await enter('employee/login', '13800000005', 'qingqing1')).toBe(1)
+})
+
+test('of two who want to become a partner with one phone, the one who has proven it does; else the operator says which', () => {
+  const { store } = backend
+  const run = (...words: string[]) => runCommand(backend, words)
+  const apply = (memberId: number, name: string, phone: string) => store.add(partnerApplications, { memberId, name, phone, companyName: '商贸', companyAddress: '银泉大道9号', capital: 1 }).id
+  store.change(members, 8, { phone: '13966660000' })
+  const cheat = apply(7, '冒名', '13966660000')
+  apply(8, '本人', '13966660000')
+  expect(() => run('refuse-partner', '13966660000', '冒名')).toThrow(`${cheat} 冒名, 商贸; `)
+  expect(run('approve-partner', '13966660000')).toMatch(/^本人, partner in .+ logs in as 13966660000 with/)
+  expect(() => run('approve-partner', String(cheat))).toThrow('本人 (13966660000) is a partner')
+  expect(run('refuse-partner', String(cheat), '冒名')).toBe('Refused 冒名.')
+
+  const first = apply(7, '甲', '13966660001')
+  apply(8, '乙', '13966660001')
+  expect(() => run('approve-partner', '13966660001')).toThrow('Several people apply with 13966660001')
+  expect(run('approve-partner', String(first))).toMatch(/^甲.+ 13966660001 with/)
 })
 
 test('a shop that is sent again, since its first password got lost with the answer, opens with the newest; its merchant reads who gets its money', async () => {
