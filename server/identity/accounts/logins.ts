@@ -1,7 +1,6 @@
 /** Logins with a password go by a phone number, too: who gets another one takes them along. */
 import type { MemberId } from '../../../src/types/numbers'
 import { describeShop } from '../../catalog/shops/changes'
-import { merchantsAt } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { employees, merchants, partners, staff } from './tables'
@@ -16,7 +15,7 @@ export function loginsUnder(store: Store, phone: string, next: string, memberId?
     ...store.has(employees, { phone: next, active: true }) ? [] : store.all(employees, { phone, active: true })
       .map(one => ({ ...one, table: employees, called: `${one.name}, employee of ${store.find(partners, one.partnerId)?.name}` })),
     ...store.all(staff, { phone, removedAt: null }).map(one => ({ ...one, table: staff, called: `${one.name}, staff of ${shopNamed(one.shopId)}` })),
-    ...merchantsAt(store, phone).map(one => ({ ...one, table: merchants, called: `${one.name}, merchant of ${shopNamed(one.shopId)}` })),
+    ...store.all(merchants, { phone }).map(one => ({ ...one, table: merchants, called: `${one.name}, merchant of ${shopNamed(one.shopId)}` })),
   ]
   return logins.filter(one => !memberId || !one.memberId || one.memberId === memberId).map(({ id, table, called, ...one }) => ({
     called,

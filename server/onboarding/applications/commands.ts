@@ -1,12 +1,11 @@
 import type { ShopId } from '../../../src/types/numbers'
 import { subMerchantOf } from '../../billing/wechat-pay'
 import { shopsCalled } from '../../catalog/shops/changes'
-import { contactOf } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, shopNamed, shopNumberIn } from '../../core/commands'
 import type { Store } from '../../core/store'
-import { employees, members, partners } from '../../identity/accounts/tables'
+import { employees, members, merchants, partners } from '../../identity/accounts/tables'
 import { pathOf } from '../../tools/geography/regions'
 import { approve, decidedFor, lastFor, reject, waitingFor } from './decide'
 import { documentAddress } from './documents'
@@ -90,12 +89,11 @@ function whole(backend: Backend, shopId: ShopId): string {
   if (!entry && !payment) refuse(`Shop ${shopId} has applied for nothing.`)
   // As their licence has it, whom the contract is with.
   const party = backend.store.first(signatures, { shopId }, '-id')
-  const shop = backend.store.find(shops, shopId)
-  const today = shop && contactOf(backend.store, shop)
+  const merchant = backend.store.first(merchants, { shopId })
   const open = (locked = '') => backend.locker.open(locked)
   const facts = {
     shop: entry && [entry.name, entry.address, entry.contactName, entry.contactPhone],
-    'to call now': today && ![entry?.contactPhone, ''].includes(today.phone) ? [today.name, today.phone] : undefined,
+    'to call now': merchant && merchant.phone !== entry?.contactPhone ? [merchant.name, merchant.phone] : undefined,
     answers: [entry?.legalName || payment?.legalName, open(entry?.legalId || payment?.legalId)],
     contact: payment && [payment.contactName, payment.contactPhone, payment.contactEmail],
     company: [payment?.companyName || entry?.companyName || party?.partyName, payment?.licenceNumber || entry?.licenceNumber || party?.partyCode],

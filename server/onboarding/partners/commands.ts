@@ -1,6 +1,5 @@
 /** The operator decides who becomes a partner, and helps whoever has lost a password. */
 import { firstPassword } from '../../../src/shared/first-password'
-import { contactOf, merchantsAt } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, numbersOf, shopNumberIn } from '../../core/commands'
@@ -88,14 +87,12 @@ export default {
       const password = firstPassword()
       const changed = changedPassword(hashPassword(password))
       if (kind === 'merchant') {
-        const { id, username, shopId, ...applied } = merchantNamed(store, name)
+        const { id, username, shopId, name: owner, phone } = merchantNamed(store, name)
         const shop = `shop ${shopId}, ${store.find(shops, shopId)?.name}`
-        const owner = contactOf(store, store.find(shops, shopId)!)
-        const former = owner.phone === applied.phone ? '' : `; ${applied.phone} was given up`
         // One digit more is another shop, whose merchant would be logged out.
-        if (shopNumberIn(name)) mustConfirm(`The merchant of ${shop}, is ${owner.name} (${owner.phone}${former}), whose password ends.`)
+        if (shopNumberIn(name)) mustConfirm(`The merchant of ${shop}, is ${owner} (${phone}), whose password ends.`)
         store.change(merchants, id, changed)
-        return `The merchant of ${shop}, logs in as ${username} with ${password}. Tell it only to ${owner.name}, at ${owner.phone}.`
+        return `The merchant of ${shop}, logs in as ${username} with ${password}. Tell it only to ${owner}, at ${phone}.`
       }
       const table = kind === 'partner' ? partners : employees as unknown as typeof partners
       // Who has quit gets in no more, whatever their password.
@@ -117,9 +114,7 @@ function cityCalled(name?: string): string {
 /** One phone may have several shops: each has a login of its own. */
 function merchantNamed(store: Store, name: string): Merchant {
   const shopId = shopNumberIn(name)
-  const [merchant, ...more] = shopId || store.has(merchants, { username: name }) ? store.all(merchants, shopId ? { shopId } : { username: name }) : merchantsAt(store, name)
+  const [merchant, ...more] = store.all(merchants, shopId ? { shopId } : store.has(merchants, { username: name }) ? { username: name } : { phone: name })
   if (more.length) refuse(`"${name}" has several logins: ${[merchant, ...more].map(({ username, shopId }) => `${username} (shop ${shopId})`).join(', ')}. Say which.`)
-  const former = merchant ? undefined : store.first(merchants, { phone: name })
-  if (former) refuse(`The merchant of shop ${former.shopId} has given up ${name}, and whoever calls from there may be a stranger: \`new-password merchant ${former.shopId}\` tells their number.`)
   return merchant ?? refuse(`There is no merchant "${name}". Give a phone, a login or a shop's number.${numbersOf(store, name)}`)
 }
