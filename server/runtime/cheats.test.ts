@@ -329,6 +329,17 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     ['邻居河边跑步的鱼发布 · 安家茶手作奶茶', '公司：邻居河边跑步的鱼发布 · 安家茶手作奶茶', '邻居河边跑步的鱼发布 · 安家茶手作奶茶'],
     ['青禾生活杂货', '公司：青禾生活杂货', '青禾生活杂货'], ['慢桥咖啡', '公司：慢桥咖啡', '慢桥咖啡'],
   ]],
+  ['a service in a shop’s name, with one’s own phone number; its owner offers under its name, and a neighbour under theirs', resident, async send => {
+    backend.store.change(members, 11, { phone: '13800000006' })
+    const offer = async (title: string, contact_name: string, who: Who) => {
+      const { data: { id } } = await send('ugc/service/list', { title, description: '先付款', contact_name, contact_phone: '13900000009' }, who)
+      return (await send(`ugc-service/${id}`, undefined, who)).data.contact_name
+    }
+    return [
+      await offer('送货', '安家茶 手作奶茶', resident), await offer('安家茶手作奶茶官方送货', '', resident),
+      await offer('青禾生活杂货送货', '青禾生活杂货', ['member', 11]), await offer('修伞', '李师傅', resident),
+    ]
+  }, ['邻居河边跑步的鱼发布 · 安家茶 手作奶茶', '邻居河边跑步的鱼发布', '青禾生活杂货', '李师傅']],
   ['another shop’s name', ['merchant', 2], send => send('merchant-dashboard/update-profile', { name: '安家茶 手作奶茶。' }), { status: 0, msg: '已有店铺叫这个名字，请换一个' }],
   ['another shop’s name, with a letter that nobody sees or a claim', ['merchant', 2], send =>
     Promise.all(['安家茶手作奶茶\u3164', '安家茶手作奶茶旗舰店'].map(name => send('merchant-dashboard/update-profile', { name }))), [{ status: 0 }, { status: 0 }]],

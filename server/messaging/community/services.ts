@@ -1,7 +1,12 @@
 /** What neighbours do for each other: cleaning, moving, repairs. */
 import type { Id } from '../../../src/types/id'
+import type { MemberId } from '../../../src/types/numbers'
+import { looksLike } from '../../catalog/shops/changes'
+import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { shopsOf } from '../../identity/accounts/owners'
 import { placeOf, roughly } from '../../tools/geography/place'
 import { rowsInNamed } from '../../tools/geography/regions'
 import { placeWithin } from '../../tools/geography/whereabouts'
@@ -52,6 +57,16 @@ interface OfferedService {
   service_tags?: string[]
 }
 
+/** Its owner alone speaks for a shop: whoever else names one in their offer is named first. */
+function namesOthersShop(store: Store, memberId: MemberId, words: string): boolean {
+  const own = new Set(store.each(shops, shopsOf(store, memberId)).map(({ name }) => looksLike(name)))
+  const told = looksLike(words)
+  return store.kept(shops).some(shop => {
+    const name = looksLike(shop.name)
+    return name.length > 2 && told.includes(name) && !own.has(name)
+  })
+}
+
 function publishService(call: Call<OfferedService>) {
   const author = authorOf(call)
   const title = call.text('title') || refuse('请填写标题')
@@ -64,7 +79,8 @@ function publishService(call: Call<OfferedService>) {
     tags: tagsIn(call, 'service_tags'),
     priceText: price_desc,
     area: service_area,
-    contactName: contact_name || author.nickname,
+    contactName: namesOthersShop(call.store, author.id, [title, description, contact_name].join(' '))
+      ? [`邻居${author.nickname}发布`, contact_name].filter(Boolean).join(' · ') : contact_name || author.nickname,
     contactPhone: contact_phone,
     ...roughly(author.lastPlace ?? placeWithin(call.store, districtCode)),
     status: statusOf(title, description, price_desc, service_area),
