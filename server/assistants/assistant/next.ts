@@ -94,7 +94,8 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   if (last?.note && whole.includes(last.note.title)) return askOf(asker, last, text, next === 'anew' || isChange(next) ? undefined : next)
   const alone = heardAlone(text, SURELY)
   const isOfTown = alone && (needs.has(alone) || alone === 'routes')
-  if (isOfTown && last && namesElse(asker, text, last)) return undefined
+  // "抹布拖把要我准备吗" after a cleaner who brings her own tools.
+  if (isOfTown && last && namesElse(asker, text, last)) return asksOfShop(text) ? askSurely(asker, last, text) : undefined
   if (alone && !isOfTown && (next === 'anew' || speaksOfTheirs(text))) {
     // "有券领吗" is asked of the shop, "今天有什么优惠" isn't.
     return alone === 'offers' && last?.shop ? askShop(asker, text, { shop: last.shop, called: '' }) : undefined

@@ -45,7 +45,7 @@ export function plans(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<OperatorOrder>('plan', {
     called: '套餐', unit: '个', isThing: true, each: '向平台买的年度套餐和AI加量包，也写着谁是这家店的合伙人', meaning: `有事找${partnerOf(store, whose.shop)}。`,
-    said: /专业版|基础版|旗舰版|套餐|(?:加量|话术|军师|建品)包|版本/,
+    said: /专业版|基础版|旗舰版|套餐|(?:加量|话术|军师|建品)包|版本/, elsewhere: /多[了出]|功能|区别|好处|划算|包括/,
     rows: () => store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }),
     call: ({ name }) => name,
     named: text => namedIn(text, store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }), ({ name }) => name),
