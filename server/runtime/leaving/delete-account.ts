@@ -70,7 +70,7 @@ function forget(backend: Backend, member: Member) {
   store.change(moves, [or(sql`${moves.purse} = 'member' and ${moves.ownerId} = ${memberId}`, sql`${moves.otherPurse} = 'member' and ${moves.otherOwnerId} = ${memberId}`)!, { reason: 'redpacket' }], { note: '红包' })
   const theirs = ordersOf(store, memberId)
   for (const order of store.all(orders, [theirs, { state: 'booked' }])) callOff(store, order)
-  store.change(orders, theirs, { phone: null, address: null, place: null, remark: '' })
+  store.change(orders, theirs, { phone: null, address: null, remark: '' })
   store.change(claims, { memberId, usedAt: null }, { validUntil: new Date().toISOString() })
   forgetWritten(store, memberId)
   forgetRefused(backend, member)

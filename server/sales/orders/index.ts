@@ -13,7 +13,6 @@ import { oneLine } from '../../core/text'
 import { DAY, dayOf, isDay } from '../../core/town-time'
 import { beginText } from '../../promotion/coupons/record'
 import { discountOf, spendCoupon } from '../../promotion/coupons/redeem'
-import { placeOf } from '../../tools/geography/place'
 import { giftsBegin, giveGifts } from './gifts'
 import { agreeOn, cartOf, type Choice, linesOf } from './lines'
 import { listOwnOrders, showOwnOrder } from './own-orders'
@@ -76,7 +75,6 @@ interface Contact {
   contact_address?: string
   service_address?: string
   delivery_address?: string
-  latitude?: number
 }
 
 /** The confirmation page puts most of what was chosen one level deeper. */
@@ -142,12 +140,12 @@ function timeOf(call: Call<BookedTime>, shop: Shop, needed: boolean): Pick<Order
 }
 
 /** Who books can be called about it: by the number that they gave for it, else by their own. */
-function contactOf(call: Call<Contact>, needed: boolean): Pick<Order, 'phone' | 'address' | 'place'> {
+function contactOf(call: Call<Contact>, needed: boolean): Pick<Order, 'phone' | 'address'> {
   const phone = call.text('contact_phone', 'phone') || call.maybeMember?.phone
   if (phone ? !/^1\d{10}$/.test(phone) : needed) refuse('请输入正确的手机号')
   if (!needed) return { phone }
   const address = oneLine(call.text('address', 'contact_address', 'service_address', 'delivery_address')) || refuse('请输入地址')
-  return { phone, address, place: call.field('latitude') ? placeOf(call) : undefined }
+  return { phone, address }
 }
 
 /** Uses up the coupon that the member chose. */

@@ -37,7 +37,7 @@ test.each<[string, path: string, body: object, booked: object]>([
       business_type: 4, address: '淦河边1号', latitude: 29.85, longitude: 114.32, quantity: 2, contact_phone: '13900000001', taste: '三分糖',
       addons: ['黑糖珍珠'], totalPrice: '34.00',
     },
-  }, { type: 4, lines: [{ quantity: 2, choices: ['三分糖', '黑糖珍珠'] }], address: '淦河边1号', phone: '13900000001', place: { latitude: 29.85 }, remark: '快一点' }],
+  }, { type: 4, lines: [{ quantity: 2, choices: ['三分糖', '黑糖珍珠'] }], address: '淦河边1号', phone: '13900000001', remark: '快一点' }],
   ['a confirmed size of a garment', 'booking/submit', {
     business_id: 17, product_id: 1701, delivery_type: 'self', extra_info: { address: '', latitude: null, spec: { id: 4, name: 'XL 码', price: 1 }, quantity: 1 },
   }, { type: 1, lines: [{ choices: ['XL 码'], price: 26900 }], total: 26900 }],

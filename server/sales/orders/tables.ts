@@ -1,8 +1,7 @@
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
-import type { Position } from '../../../src/types/place'
 import type { BusinessType } from '../../catalog/shops/tables'
 import type { Row } from '../../core/store'
-import { id, index, integer, list, number, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
+import { gone, id, index, integer, list, number, table, text, time, uniqueIndex, words } from '../../core/store/columns'
 
 /** One thing of an order, at the price of one with all that was chosen. */
 export interface OrderLine {
@@ -40,7 +39,6 @@ export const orders = table('orders', {
   phone: text(),
   /** Where it is brought, or done; otherwise the resident comes to the shop. */
   address: text(),
-  place: record<Position>(),
   remark: words(),
   state: text().$type<'booked' | 'done' | 'cancelled'>().notNull().default('booked'),
   /** When the shop wrote it off. */
@@ -51,4 +49,5 @@ export const orders = table('orders', {
   index('orders_done').on(row.shopId, row.state, row.doneAt), index('orders_visitor').on(row.shopId, row.memberId, row.state), index('orders_claim').on(row.claimId),
   index('orders_day').on(row.shopId, row.state, row.day),
 ])
+gone(orders, 'place')
 export type Order = Row<typeof orders>
