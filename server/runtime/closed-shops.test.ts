@@ -6,8 +6,13 @@ import { products } from '../catalog/products/tables'
 import { closeShop } from '../catalog/shops/changes'
 import { shops } from '../catalog/shops/tables'
 import { members, merchants, staff } from '../identity/accounts/tables'
+import { issueCard } from '../loyalty/cards/holding'
+import { cardTemplates } from '../loyalty/cards/tables'
 import { posts } from '../messaging/community/tables'
+import { giveCoupon } from '../promotion/coupons'
+import { makeCoupon } from '../promotion/coupons/changes'
 import { announcements } from '../promotion/offers/tables'
+import { orders } from '../sales/orders/tables'
 import { type RunningBackend, startBackend } from './backend'
 import { areas } from './folders'
 
@@ -62,4 +67,24 @@ test('a shop that closed for good is in no list, and comes back to all', async (
   expect((await whereItStands()).filter(path => !own.includes(path))).toEqual([])
   closeShop(backend.store, SHOP, false)
   expect(await whereItStands()).toEqual(before)
+})
+
+test('whoever holds something of it reads there that it closed', async () => {
+  const { store } = backend
+  const [{ id: memberId }] = callers
+  const order = { shopId: SHOP, memberId, total: 0 }
+  store.add(orders, { ...order, number: '1', verifyCode: '1', type: 2 })
+  store.add(orders, { ...order, number: '2', verifyCode: '2', type: 3, address: '桂语花园' })
+  issueCard(store, store.add(cardTemplates, { shopId: SHOP, name: '储值卡', kind: 1, price: 10000, value: 10000 }), { memberId, paid: 10000, method: 'wechat' })
+  giveCoupon(store, makeCoupon(store, SHOP, { title: '代金券', kind: 3, value: 500 }), memberId)
+  const told = async () => {
+    const lists = await Promise.all(['booking/list', 'card/my-cards', 'coupon/my-list'].map(async path => {
+      const reply = await fetch(`${backend.url}/api/${path}`, { headers: { token: backend.tokens.issue(callers[0]) } })
+      return ((await reply.json()) as { data: { list: Record<string, string>[] } }).data.list
+    }))
+    return lists.flat().map(({ next, status_name, status_text }) => next ?? status_name ?? status_text).sort()
+  }
+  expect(await told()).toEqual(['上门：桂语花园', '请致电商家，约定时间', '正常', '未使用'].sort())
+  closeShop(store, SHOP, true)
+  expect(await told()).toEqual(['商家已停业，请先打电话', '商家已停业，去之前先打电话', '已停业', '已停业'].sort())
 })

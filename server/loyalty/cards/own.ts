@@ -2,7 +2,7 @@
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId, Yuan } from '../../../src/types/numbers'
 import { askForPayment, onPaid, type Payer } from '../../billing/wechat-pay'
-import { refuseClosed } from '../../catalog/shops/closed'
+import { isClosed, refuseClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -21,7 +21,9 @@ export function listOwn({ store, member }: Call) {
   const list = store.all(cards, { memberId: member.id }, { order: '-id' }).map(card => {
     const { status, text } = standingOf(card)
     const shop = store.find(shops, card.shopId)
-    return { ...cardRecord(store, card), status, status_name: text, business_id: card.shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '' }
+    // It can be used still, where somebody is there.
+    const is_closed = status === 1 && isClosed(store, card.shopId)
+    return { ...cardRecord(store, card), status, status_name: is_closed ? '已停业' : text, is_closed, business_id: card.shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '' }
   })
   return { list: [...list.filter(({ status }) => status === 1), ...list.filter(({ status }) => status !== 1)] }
 }

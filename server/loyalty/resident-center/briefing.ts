@@ -1,6 +1,7 @@
 /** What a resident should know today, from their own records: all of it by the language model, once a day, or one thing by plain rules. */
 import { randomInt } from 'node:crypto'
 import { couponValueText } from '../../../src/shared/coupon'
+import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -58,7 +59,7 @@ function awaitedText(store: Store, order: Order): string {
   const shop = store.find(shops, order.shopId)?.name
   const { isLate, next } = orderStatus(store, order)
   const when = order.day ? `${dayInWords(order.day)}${order.time ?? ''}` : ''
-  if (isLate) return `${when}在${shop}的预约，${next.resident}。`
+  if (isLate || isClosed(store, order.shopId)) return `${when}在${shop}的预约，${next.resident}。`
   return isBrought(order) ? `你在${shop}订的单，${next.resident}。` : `${when}在${shop}有预约，出门前别忘了带上核销码。`
 }
 

@@ -5,7 +5,7 @@ import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, outside, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
-import { refuseClosed } from '../../catalog/shops/closed'
+import { isClosed, refuseClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
@@ -172,8 +172,7 @@ function holding(store: Store, claim: Claim, coupon: Coupon) {
     business_name: shop?.name ?? '',
     business_logo: shop?.logo ?? '',
     status: state,
-    status_text: states[state].text,
-    status_color: states[state].color,
+    ...state === 'available' && isClosed(store, coupon.shopId) ? { status_text: '已停业', status_color: '#ff9500' } : { status_text: states[state].text, status_color: states[state].color },
     coupon_code: claim.code,
     used_at: claim.usedAt ?? '',
   }

@@ -5,6 +5,7 @@
 import { isOpen, openingHours } from '../../../src/shared/opening-hours'
 import type { Fen, ShopId } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
+import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf } from '../../core/town-time'
@@ -42,7 +43,7 @@ export function orderStatus(store: Store, order: Order): OrderStatus {
   const isLate = order.state === 'booked' && (order.day ? order.day < dayOf() : isBrought(order) && isServed(order))
   return {
     way: wayOf(order), state: stateOf(order), isLate,
-    next: isLate ? missed(order) : nextOf(store, order),
+    next: whileOpen(store, order, isLate ? missed(order) : nextOf(store, order)),
     code: order.state === 'booked' ? order.verifyCode : '',
     due: order.state === 'booked' && !unpriced ? dueOf(order) : undefined,
     unpriced,
@@ -101,6 +102,10 @@ function nextOf(store: Store, order: Order): BothSides {
   const opening = way === 'delivered' && !when && opensLater(store.find(shops, order.shopId)?.hours)
   return { resident: opening ? `商家${opening}开门后配送，${where}` : where, shop: `${where}，${ways[way].shop}` }
 }
+
+/** Its customer would stand before a locked door, or wait for nobody. */
+const whileOpen = (store: Store, order: Order, next: BothSides): BothSides =>
+  order.state === 'booked' && isClosed(store, order.shopId) ? { ...next, resident: `商家已停业，${isBrought(order) ? '请' : '去之前'}先打电话` } : next
 
 function missed(order: Order): BothSides {
   const why = order.day ? '已过预约时间' : '下单已过一周'

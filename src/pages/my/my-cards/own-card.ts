@@ -6,7 +6,7 @@ import type { RowOf } from '@/types/call'
 export type OwnCard = RowOf<'GET /api/card/my-cards'>
 
 const tones: Record<number, Tone> = { 1: 'good', 2: 'warn', 3: 'bad' }
-export const toneOf = ({ status }: OwnCard): Tone | undefined => tones[status]
+export const toneOf = ({ status, is_closed }: OwnCard): Tone | undefined => is_closed ? 'warn' : tones[status]
 
 export const expiryText = ({ expire_date }: OwnCard) => expire_date || '永久'
 
