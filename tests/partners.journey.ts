@@ -159,6 +159,15 @@ test('an employee corrects a shop and chooses another password', async ({ phone 
   await expect(phone.toast('保存成功')).toBeVisible()
   await expect(card(phone, `${name}新店`)).toBeVisible()
 
+  // Later they read a mask of the number, which needn't be typed again.
+  await button(card(phone, `${name}新店`), '编辑').click()
+  await fill(phone, { 联系人姓名: '阿兰' })
+  await button(phone.top, '下一步').click()
+  await expect(field(phone, '身份证号')).toHaveValue('429902****0017')
+  await button(phone.top, '下一步').click()
+  await button(phone.top, '保存修改').click()
+  await expect(phone.toast('保存成功')).toBeVisible()
+
   await phone.open('/pages/employee/change-password')
   await fill(phone, {})
   await phone.top.getByPlaceholder('请输入旧密码').fill('vorlane123')
