@@ -4,6 +4,7 @@ import { shops } from '../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members, merchants } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { shopStatusOf } from './status'
 import { orders } from './tables'
 
 const SHOP = 25
@@ -60,4 +61,12 @@ test('what was called off or is done keeps nobody away', async () => {
     backend.store.change(orders, { shopId: SHOP }, { state })
   }
   expect(await book([2, '19:30'])).toBe('booked')
+})
+
+test('who moved their booking may still come for the former time: where somebody else has it now, the shop reads whom to call', async () => {
+  const { store } = backend
+  for (const wish of [[1, '19:30'], [1, '21:00'], [2, '19:30']] as Wish[]) await book(wish)
+  const statusOf = shopStatusOf(store, SHOP)
+  const clash = expect.stringContaining('小周师傅19:30还有一位客人，请致电改时间') as string
+  expect(store.all(orders, { shopId: SHOP }, { order: 'id' }).map(order => statusOf(order).next)).toEqual([clash, expect.not.stringContaining('还有一位'), clash])
 })

@@ -1,6 +1,7 @@
 /** Who is to do a service, where its resident chooses somebody: nobody can be with two at once. */
+import { isNotNull } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
-import type { MemberId } from '../../../src/types/numbers'
+import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { products, USUAL_MINUTES } from '../../catalog/products/tables'
 import { type Shop, technicians } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
@@ -31,6 +32,15 @@ function bookingsNear(store: Store, { id: shopId }: Shop, day: string | undefine
   const counted = all.filter(order => order.memberId && order.time && ['inShop', 'atHome'].includes(wayOf(order)) && !store.find(members, order.memberId)?.guestDevice)
   const isShops = (memberId: MemberId) => store.has(merchants, { shopId, memberId }) || store.has(staff, { shopId, memberId, removedAt: null })
   return [...new Map(counted.map(order => [isShops(order.memberId!) ? order.id : `${order.memberId} on ${order.day}`, order])).values()]
+}
+
+/** Who booked twice on a day may come for both: where the earlier time was given to somebody else, the shop has to call one of them. */
+export function clashesOf(store: Store, shopId: ShopId): (order: Order) => string[] {
+  const booked = store.all(orders, [{ shopId, state: 'booked' }, isNotNull(orders.technicianId), isNotNull(orders.time)])
+  return order => {
+    const others = booked.filter(other => other.technicianId === order.technicianId && (!order.memberId || other.memberId !== order.memberId) && other.id !== order.id && overlap(store, other, order))
+    return order.state === 'booked' && order.technicianId && others.length ? [`${store.find(technicians, order.technicianId)!.name}${others[0].time}还有一位客人，请致电改时间`] : []
+  }
 }
 
 function overlap(store: Store, one: Wanted, other: Wanted): boolean {
