@@ -166,7 +166,7 @@ test('an employee corrects a shop and chooses another password', async ({ phone 
   await expect(field(phone, '身份证号')).toHaveValue('429902****0017')
   await button(phone.top, '下一步').click()
   await button(phone.top, '保存修改').click()
-  await expect(phone.toast('保存成功')).toBeVisible()
+  await expect(card(phone, `${name}新店`)).toBeVisible()
 
   await phone.open('/pages/employee/change-password')
   await fill(phone, {})
