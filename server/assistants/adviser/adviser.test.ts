@@ -173,6 +173,18 @@ test('where somebody lives, and their number, is told until their order is done,
   }
 })
 
+test('whoever calls themselves like a word of every question hides no figures', () => {
+  const { store } = backend
+  const questions = ['今天收款多少', '昨天收了多少', '今天来了几个客人', '有几个差评', '有多少会员']
+  const { nickname } = store.find(members, 41)!
+  const before = questions.map(question => ask(question))
+  for (const name of ['收款', '今天', '昨天', '客人', '差评', '多少']) {
+    store.change(members, 41, { nickname: name })
+    expect(questions.map(question => ask(question)), name).toEqual(before)
+  }
+  store.change(members, 41, { nickname })
+})
+
 test('who wants a text otherwise gets another one', () => {
   const first = ask('写句柠檬茶的广告')
   const second = ask('写句柠檬茶的广告', '再短点')

@@ -58,6 +58,10 @@ export function calledIn({ store, shop }: { store: Store; shop: Shop }, member: 
   return names.has(name) && !ids.has(member.memberId) ? `${name}（不是会员）` : name
 }
 
+/** Of these and of times merchants speak whoever is called so: a resident who takes such a name hides no shop's figures. */
+const EVERYDAY = /^(?:新|老|本?店|今日)?(?:收款|收入|收了|赚了|卖了|营业额?|流水|生意|客人|顾客|客户|会员|员工|店员|老板|订单|单子|预[订约定]|评价|[差好中]评|商品|库存|优惠券?|红包|会员卡|储值卡|次卡|充值|消费|核销|退款|微信|支付宝|现金|一共|平均|多少钱?|几[个位单笔张]|哪[个些天款]|什么|怎么样?|有没有|最[多少近])$/
+const isEveryday = (name: string) => EVERYDAY.test(name) || read(name).about.replaceAll(TAKEN, '').length < 2
+
 /** What of a name the text says: all of it, or of a long one its end, and 老陈 for 老陈爱喝汤. */
 function saidOf(name: string, text: string): string | undefined {
   if (name.length > 1 && text.includes(name)) return name
@@ -78,7 +82,7 @@ export const membersNamed = once((store, shop, question: string): (Named<ShopMem
   const rows = namesOf(store, shop).flatMap(([id, name, memberId]) => {
     const own = isApart ? namesakes(store, shop).get(memberId) : undefined
     const called = family ? name.includes(family) && family : own && question.includes(own) ? own : saidOf(name, question)
-    return called ? [{ id, name, called }] : []
+    return called && (family || !isEveryday(called)) ? [{ id, name, called }] : []
   })
   const known = new Map(store.all(shopMembers, { id: rows.map(({ id }) => id) }).map(row => [row.id, row]))
   rows.sort((a, b) => b.called.length - a.called.length || known.get(b.id)!.purchases - known.get(a.id)!.purchases)
@@ -102,6 +106,8 @@ export const membersNamed = once((store, shop, question: string): (Named<ShopMem
 /** The one of whom they speak. */
 export const memberNamed = (store: Store, shop: Shop, question: string): Named<ShopMember> | undefined => membersNamed(store, shop, question).at(0)
 
+const MOST_NAMED = 50
+
 /** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for, and with the plus no index of all that the shop had. */
 export const customerNamed = once((store, { id: shopId }, question: string): { id: MemberId; name: string } | undefined =>
   store.db.select({ id: members.id, name: members.nickname }).from(members)
@@ -109,7 +115,7 @@ export const customerNamed = once((store, { id: shopId }, question: string): { i
       exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(sql`+${visits.shopId}`, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0)))),
       exists(store.db.select({ id: orders.id }).from(orders).where(and(eq(orders.shopId, shopId), eq(orders.memberId, members.id)))),
     )))
-    .orderBy(sql`length(${members.nickname}) desc`).limit(1).get())
+    .orderBy(sql`length(${members.nickname}) desc`).limit(MOST_NAMED).all().find(({ name }) => !isEveryday(name)))
 
 /** Who works there may be called like a customer: they are meant where it is about work. */
 const WORK = /还在不在|带来|扫码|拉[了来人到过]|[停启]用|登录|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/
@@ -143,7 +149,7 @@ export const namesOfTimes = once((store, shop, question: string): string[] =>
     ...store.all(coupons, { shopId: shop.id }).map(({ title }) => title),
     ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name),
     ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name),
-    ...reviewersIn(store, shop, question),
+    ...reviewersIn(store, shop, question).filter(name => !isEveryday(name)),
   ]
     .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1))
 
