@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { PaymentNotice } from '../../../src/types/payment'
 import { faultsOfLedger } from '../../billing/money/adds-up'
+import { products } from '../../catalog/products/tables'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { shopFigures } from '../../sales/figures'
@@ -73,6 +74,16 @@ test('who pays for a card gets it as they were shown it, though it was changed a
   expect(today() - before).toBe(8000)
   expect((await shop('card/logs/sold?date_filter=today')).data.list[0]).toMatchObject({ purchase_amount: 80, purchase_method_text: '微信支付' })
   expect(faultsOfLedger(store)).toEqual([])
+})
+
+test('a card for something that is off the shelf isn’t sold', async () => {
+  const { store } = backend
+  const card = store.all(cardTemplates, { shopId: SHOP, listed: true }).find(({ productId }) => productId)!
+  const buy = () => person('member', 9)('card/purchase', { card_template_id: card.id })
+  store.change(products, card.productId!, { onSale: false })
+  expect(await buy()).toMatchObject({ status: 0, msg: '该会员卡已下架' })
+  store.change(products, card.productId!, { onSale: true })
+  expect(await buy()).toMatchObject({ status: 1 })
 })
 
 test('a card is filled with what was paid and the plan’s gift; one that ran out meanwhile takes no money', async () => {

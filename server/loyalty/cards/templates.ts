@@ -36,6 +36,7 @@ export function toggleTemplate(call: MerchantCall) {
   const template = ownTemplate(call)
   const listed = !isOffered(call.store, template)
   if (listed) mustSell(call, template.kind)
+  if (listed && template.productId && !call.store.has(products, { id: template.productId, onSale: true })) refuse('卡里的项目已下架，请先上架')
   call.store.change(cardTemplates, template.id, { listed })
   return { status: Number(listed) }
 }

@@ -1,5 +1,6 @@
 /** Which member cards a shop may sell: its trade says so. */
 import { gt, isNull, or, sql } from 'drizzle-orm'
+import { products } from '../../catalog/products/tables'
 import { type Shop, shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { type Card, type CardKind, cards, type CardTemplate } from './tables'
@@ -14,8 +15,9 @@ export const cardKindsOf = (shop: Pick<Shop, 'industryCode'> & Partial<Pick<Shop
 /** The merchant's center begins with what its cards do, in place of the day's takings and bookings, which a restaurant lives from. */
 export const beginsWithCards = (shop: Pick<Shop, 'industryCode'>) => cardKindsOf(shop).length > 0 && shop.industryCode !== 'restaurant'
 
-/** On sale, and the shop's trade still has such cards. */
-export const isOffered = (store: Store, { listed, kind, shopId }: CardTemplate) => listed && cardKindsOf(store.find(shops, shopId)).includes(kind)
+/** On sale, as is what it is for, and the shop's trade still has such cards. */
+export const isOffered = (store: Store, { listed, kind, shopId, productId }: CardTemplate) =>
+  listed && cardKindsOf(store.find(shops, shopId)).includes(kind) && (!productId || store.has(products, { id: productId, onSale: true }))
 
 /** Cards that somebody can still use, whatever the shop has become since. */
 export const goodCards = (store: Store, whose: Partial<Pick<Card, 'shopId' | 'memberId'>>): Card[] => store.all(cards, [
