@@ -86,7 +86,7 @@ export function reasonText(suited: Suited): string {
     category_match: `您喜欢${shop?.categoryName}，这家也值得一试`,
     popularity: `已有${takers}人领取，是大家都在用的优惠`,
     recency: '刚刚上新，名额还多',
-    redpacket: '领取后直接进余额，哪家店都能用',
+    redpacket: '领取后直接进余额，能在App里收款的店都能用',
   }
   return texts[reasonOf(suited)]
 }
