@@ -13,6 +13,7 @@ import { behaviorTracker } from '@/utils/behavior-tracker'
 import { authStore } from '@/utils/identity/auth'
 import { watchInvitation } from '@/utils/identity/invitation'
 import { isAsking, openLogin } from '@/utils/identity/login-step'
+import { openPage } from '@/utils/links'
 import { logger } from '@/utils/log'
 import { tellAtLogin } from '@/utils/place/here'
 import { createRedpacketPush } from '@/utils/sockets/redpacket-push'
@@ -37,6 +38,7 @@ export const appLife: AppLife = {
     applyTheme()
     on('token-expired-fallback', askForLogin)
     on<IdentityKind>('login-missing', kind => void askForLogin(kind, '请先登录'))
+    on('may-appeal', () => void openPage('pages/merchant/appeal'))
     const ended = endOldLogins()
     // A counter hears its payments by the merchant's.
     if (ended.length) void askForLogin(ended.includes('merchant') ? 'merchant' : ended[0])

@@ -121,7 +121,10 @@ test('what new members get isn’t saved over settings that couldn’t be read',
 test('a frozen resident reads why, and explains themselves', async ({ phone }) => {
   runCommand(phone.backend, ['freeze', '1', '一天内领取了三十个红包'])
   await phone.login('member')
-  await phone.open('/pages/merchant/appeal')
+  await phone.open('/pages/square-coupon/index')
+  await button(phone, /奶茶红包/).click()
+  await button(phone, '立即领取').click()
+  await expect(phone.toast('您的账号暂时不能领取红包，可以提交申诉')).toBeVisible()
   await expect(phone.top.getByText('一天内领取了三十个红包')).toBeVisible()
   await phone.top.getByLabel('申诉理由').fill('我在夜市帮老人们演示怎么领红包，不是刷的，以后会注意。')
   await button(phone, '提交申诉').click()

@@ -12,6 +12,8 @@ export interface Reply<Data = unknown> {
   login_over?: boolean
   /** The call is for those alone who have a login of this kind. */
   login_missing?: IdentityKind
+  /** Their red packets are frozen: they can explain themselves. */
+  may_appeal?: boolean
   data?: Data
 }
 

@@ -65,7 +65,7 @@ function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id
     giveCoupon(store, coupon, member.id)
     return { coupon_id: coupon.id }
   }
-  if (isFrozen(store, member.id)) refuse('您的账号暂时不能领取红包，可以提交申诉')
+  if (isFrozen(store, member.id)) refuse('您的账号暂时不能领取红包，可以提交申诉', 1, { may_appeal: true })
   const why = whyClosed(store, coupon, placeOf(call) ?? member.lastPlace)
   if (why) refuse(why)
   return { coupon_id: coupon.id, amount: inYuan(givePacket(store, coupon, member.id)) }

@@ -66,6 +66,7 @@ export async function request<Data = unknown>(path: string, method: Method = 'GE
     return request(path, method, data, as)
   }
   heedMissing(reply, token ? undefined : as)
+  if (reply.may_appeal) emit('may-appeal')
   rememberClaim(path, data, reply)
   return reply
 }
