@@ -138,7 +138,7 @@ test('somebody who only typed a number waits until its owner applies; then their
     if (token === stranger) expect(await status(owner)).toMatchObject({ apply_status: 1, can_replace: true })
   }
   expect(sent).toEqual([1, 0, 1, 0])
-  expect([await status(owner), await status(stranger)]).toMatchObject([{ apply_status: 1, can_replace: false }, { apply_status: 3 }])
+  expect([await status(owner), await status(stranger)]).toMatchObject([{ apply_status: 1, can_replace: false }, { apply_status: 3, reject_reason: '这个手机号的主人自己申请了' }])
 })
 
 test('a new shop that names its bank account opens with its payments and a password that is told once', async () => {

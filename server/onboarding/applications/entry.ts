@@ -33,6 +33,7 @@ export function applyStatus(call: Call<{ phone?: string }>) {
   const last = own || contactPhone && store.first(entryApplications, { contactPhone }, '-id') || undefined
   return flat({
     apply_status: last ? statusNumbers[last.standing] : 0, business_name: last?.name ?? '', business_id: last?.shopId ?? 0,
+    reject_reason: last?.standing === 'rejected' ? last.reason ?? '' : '',
     can_replace: last !== undefined && mayBeStrangers(last, memberId),
   })
 }
