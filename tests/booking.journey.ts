@@ -122,7 +122,7 @@ test('whoever books a table or sends off their cart can be called by the shop, u
 
   const rows = phone.top.getByRole('article')
   await phone.open('/pages/merchant/booking-list')
-  await expect(rows.nth(0)).toContainText('营业时间内来取，不用约')
+  await expect(rows.nth(0)).toContainText('营业时间内来取。备好货')
   await expect(rows.nth(0)).toContainText('电话:13800000001')
   await expect(rows.nth(1)).toContainText('电话:13900000009')
   for (const number of ['13800000001', '13900000009']) {
@@ -133,7 +133,7 @@ test('whoever books a table or sends off their cart can be called by the shop, u
   }
   await phone.open('/pages/merchant/booking-list')
   for (const row of [rows.nth(0), rows.nth(1)]) await expect(row).toContainText('电话:无')
-  await expect(rows.nth(0)).not.toContainText('不用约')
+  await expect(rows.nth(0)).not.toContainText('营业时间内来取')
 })
 
 test('a form outlives what goes wrong, and an impatient thumb books once', async ({ phone }) => {

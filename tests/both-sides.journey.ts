@@ -46,7 +46,7 @@ const visit = { state: '待到店', next: '请按时到店核销', success: '请
 
 const kinds: Kind[] = [
   {
-    ...visit, kind: 'goods to pick up', shop: 15, page: 'product-retail?id=1504', success: '营业时间内来取，不用约，到店请出示核销码', next: '营业时间内来取，不用约', shopNext: '营业时间内来取，不用约。备好货，客人到店出示核销码', pay: '到店付¥19', due: '待收¥19',
+    ...visit, kind: 'goods to pick up', shop: 15, page: 'product-retail?id=1504', success: '营业时间内来取，要提前做的先打电话，到店请出示核销码', next: '营业时间内来取，要提前做的先打电话', shopNext: '营业时间内来取。备好货，客人到店出示核销码', pay: '到店付¥19', due: '待收¥19',
     async order(phone) {
       await tap(phone, '加入购物车')
       await tap(phone, '确认预订')

@@ -29,7 +29,7 @@ function book(order: Partial<NewRow<typeof orders>>): Order {
 const today = { day: '2027-03-10', time: '10:00' }
 
 test.each<[kind: string, order: Partial<NewRow<typeof orders>>, state: string, resident: string, shop: string, pay: string]>([
-  ['goods to pick up', {}, '待到店', '营业时间内来取，不用约', '营业时间内来取，不用约。备好货，客人到店出示核销码', '到店付¥19'],
+  ['goods to pick up', {}, '待到店', '营业时间内来取，要提前做的先打电话', '营业时间内来取。备好货，客人到店出示核销码', '到店付¥19'],
   ['goods to pick up at a time', today, '待到店', '请按时到店核销', '备好货，客人到店出示核销码', '到店付¥19'],
   ['goods delivered', home, '待送达', '送到桂语花园', '送到桂语花园，送到后请客人出示核销码', '送到后付¥19'],
   ['a service in the shop', { type: 2, ...today }, '待到店', '请按时到店核销', '客人到店出示核销码', '到店付¥19'],

@@ -93,7 +93,7 @@ function nextOf(store: Store, order: Order): BothSides {
   if (order.state === 'done') return { resident: '订单已完成', shop: '' }
   if (order.state === 'cancelled') return { resident: '订单已取消', shop: '' }
   const way = wayOf(order)
-  if (!order.day && way === 'pickedUp') return { resident: ANY_TIME, shop: `${ANY_TIME}。${ways[way].shop}` }
+  if (!order.day && way === 'pickedUp') return { resident: `${ANY_TIME}，要提前做的先打电话`, shop: `${ANY_TIME}。${ways[way].shop}` }
   // Who ordered a service from their cart hasn't said when, nor where. One of the two calls, and the other waits for it.
   if (!order.day && way === 'inShop') return agreedByPhone(order, '时间')
   if (!isBrought(order)) return { resident: '请按时到店核销', shop: ways[way].shop }
@@ -113,7 +113,7 @@ function missed(order: Order): BothSides {
   return { resident: `${why}，请联系商家`, shop: isServed(order) ? `${why}，客人的联系方式已隐藏` : `${why}，请联系客人` }
 }
 
-const ANY_TIME = '营业时间内来取，不用约'
+const ANY_TIME = '营业时间内来取'
 
 const agreedByPhone = (order: Order, what: string): BothSides => knownToShop(order).phone
   ? { resident: `商家会打电话和您约${what}`, shop: `请致电客人，约定${what}` }
