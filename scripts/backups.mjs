@@ -35,13 +35,15 @@ try {
     const { backup, before } = restored
     const hadTown = readdirSync(before).length > 0
     console.log(`${town} is that of ${backup} now.${hadTown ? ` What was there before is in ${before}.` : ''}`)
-    const { lostPayments } = await load('runtime/lost-payments.ts')
-    const lost = hadTown && lostPayments(restored, dataFolder, secret ?? secretKeptIn(dataFolder))
+    const { earlierLists, lostSince } = await load('runtime/lost-since.ts')
+    const earlier = earlierLists(before)
+    const lost = hadTown && lostSince(restored, dataFolder, secret ?? secretKeptIn(dataFolder))
     if (lost) {
       // Whoever closes the window would pay twice.
       writeFileSync(`${before}.txt`, `${lost}\n`, { mode: 0o600 })
       console.log(`${lost}\nThis stands in ${before}.txt, too.`)
-    }
+    } else if (lost === '') console.log('Since that backup you had noted no payment.')
+    if (earlier.length) console.log(`An earlier restore has told what to note again, and transfer nothing twice: do all that ${earlier.join(' and ')} says, too, then delete it.`)
     if (!secretKeptIn(dataFolder)) console.log('Its secret isn\'t in the backup: start it with the same setting TOKEN_SECRET as before, or identity and bank numbers are empty.')
   }
 } catch (error) {

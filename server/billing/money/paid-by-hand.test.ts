@@ -22,7 +22,7 @@ test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) =>
   ['red packets', ['pay-redpackets', '1', '9'], redpacketWallet(1), () => ['pay-redpackets', '1', '-9']],
   ['an employee’s earnings', ['pay-employee', '13800000005', '9', '夏青', ...toBank], walletOf('employee', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 夏青/.exec(answer)![1], 'refuse', '弄错了']],
   ['a partner’s earnings', ['pay-employee', '13800000004', '9', '方远', ...toBank], walletOf('partner', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 方远/.exec(answer)![1], 'refuse', '弄错了']],
-  ['a plan', ['plan', '1', '专业版'], walletOf('partner', 1), () => ['refund-plan', '1']],
+  ['a plan', ['plan', '3', '专业版'], walletOf('partner', 1), () => ['refund-plan', '3']],
 ])('%s that was noted is asked about before the same is noted again, and taken back; on a later day only after a question', (_, note, wallet, takeBack) => {
   const run = (...words: string[]) => runCommand(backend, words)
   const balance = () => balanceOf(backend.store, wallet)
@@ -43,4 +43,16 @@ test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) =>
   run(...note, 'yes')
   expect(balance() - before).toBe(2 * (once - before))
   expect(faultsOfLedger(backend.store)).toEqual([])
+})
+
+test.each<[string, before: string[], slip: string[], question: string]>([
+  ['a sum to take back that nobody was paid', ['pay-shop', '1', '9'], ['pay-shop', '1', '-8'], 'was never paid ¥8, but last ¥9'],
+  ['another bank account than last time', ['pay-employee', '13800000005', '9', '夏青', ...toBank], ['pay-employee', '13800000005', '8', '夏青', '中国农业银行', '622848001234567'], 'last paid to 夏青 中国农业银行 6228480012345678, and now to'],
+  ['a second plan within the year', ['plan', '3', '专业版'], ['plan', '3', '基础版'], 'has the plan 专业版 until'],
+  ['a plan for a closed shop', ['close', '3', 'yes'], ['plan', '3', '基础版'], 'is closed'],
+  ['a number at WeChat Pay that lost a digit', ['owed'], ['approve', '1', '160000012'], 'has 9 digits'],
+])('%s is asked about', (_, before, slip, question) => {
+  runCommand(backend, before)
+  expect(() => runCommand(backend, slip)).toThrow(question)
+  expect(runCommand(backend, [...slip, 'yes'])).toBeTruthy()
 })

@@ -50,8 +50,10 @@ export function notePaid(store: Store, { name, wallet, due, reason, note }: Paye
   if (-amount > total) refuse(`Only ¥${yuanWords(total)} stand there as paid to ${name}.`)
   mustMeanAgain(name, noted, amount)
   if (amount < 0) {
-    const paid = noted.findLast(one => one.amount === -amount) ?? noted.findLast(one => one.amount > 0)!
-    mustMeanFormer(`${name} was paid ¥${yuanWords(paid.amount)}`, paid.at)
+    const paid = noted.findLast(one => one.amount === -amount)
+    const last = noted.findLast(one => one.amount > 0)!
+    if (paid) mustMeanFormer(`${name} was paid ¥${yuanWords(paid.amount)}`, paid.at)
+    else mustConfirm(`${name} was never paid ¥${yuanWords(-amount)}, but last ¥${yuanWords(last.amount)} on ${dayOf(last.at)}.`)
   }
   if (amount > 0) moveMoney(store, { from: wallet, to: outside, amount, reason, note })
   else moveMoney(store, { from: outside, to: wallet, amount: -amount, reason, note: `${note}更正` })

@@ -11,6 +11,8 @@ import { approve, decidedFor, lastFor, reject, waitingFor } from './decide'
 import { documentAddress } from './documents'
 import { type EntryApplication, entryApplications, paymentApplications, signatures } from './tables'
 
+const WECHAT_PAY_DIGITS = 10
+
 export default {
   applications: {
     usage: '[SHOP]',
@@ -39,6 +41,8 @@ export default {
       const called = `shop ${shopId}, ${store.find(shops, shopId)?.name}`
       const others = number ? otherShopsUnder(store, number, shopId) : []
       const doubts = [
+        number && number.length !== WECHAT_PAY_DIGITS && `${number} has ${number.length} digits, and numbers at WeChat Pay have ${WECHAT_PAY_DIGITS}.`,
+        store.find(shops, shopId)?.closed && `${called} is closed.`,
         others.length && `${number} is the number of ${others.join(', ')}: what customers pay to ${called} would go there.`,
         before && number && number !== before && `What customers pay to ${called} goes to ${before}, and would go to ${number} from now on.`,
       ].filter(Boolean)

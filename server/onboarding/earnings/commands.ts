@@ -1,8 +1,8 @@
 import { yuanWords } from '../../billing/money/amounts'
 import { mustMeanAgain, mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
-import { type Commands, shopNamed } from '../../core/commands'
+import { type Commands, mustConfirm, shopNamed } from '../../core/commands'
 import { dayOf } from '../../core/town-time'
-import { plans, plansBought, plansRefunded, refundPlan, sellPlan } from './plans'
+import { plans, plansBought, plansRefunded, refundPlan, runningPlan, sellPlan, YEAR } from './plans'
 
 export default {
   plan: {
@@ -12,9 +12,11 @@ export default {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
       const before = plansBought(store, shop.id)
+      const running = runningPlan(store, shop.id)
       sellPlan(store, shop.id, name)
       const called = `${shop.id} ${shop.name}`
-      mustMeanAgain(called, before, plans[name])
+      const doubts = [shop.closed && 'is closed', running && `has the plan ${running.name} until ${dayOf(Date.parse(running.createdAt) + YEAR)}`].filter(Boolean)
+      if (doubts.length) mustConfirm(`${called} ${doubts.join(', and ')}.${toldOfToday(before)}`)
       return `${called} has bought the plan ${name} for ¥${yuanWords(plans[name])}.${toldOfToday(before)}`
     },
   },

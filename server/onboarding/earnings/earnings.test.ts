@@ -46,7 +46,7 @@ test('a plan and a paid order bring partner and employee their shares at the rat
   const { store } = backend
   expectToAgree(store)
   const before = balances()
-  runCommand(backend, ['plan', 'anjiacha', '专业版'])
+  runCommand(backend, ['plan', 'anjiacha', '专业版', 'yes'])
   expect(balances()).toEqual([before[0] + 20521, before[1] + 8795])
   const { data: { list: [plan], summary } } = await ask('partner', 'partner-api/profit/detail?page=1&limit=20')
   expect(plan).toMatchObject({
@@ -134,6 +134,10 @@ test('a partner who quits logs in no more, nor do their employees; nobody earns 
   runCommand(backend, ['pay-employee', '13800000004', fenToYuan(before[0] - 1230), '方远', '中国工商银行', '6222000012345678'])
   runCommand(backend, ['pay-employee', '13800000004', '12.3', '方远', '中国工商银行', '6222000012345678', 'yes'])
   expect(balances()).toEqual([0, before[1]])
+
+  expect(runCommand(backend, ['reopen-partner', '13800000004'])).toContain('方远 is a partner')
+  expect(await ask('partner', 'partner-api/dashboard')).toMatchObject({ status: 1 })
+  quit('yes')
 
   // Another partner takes on whoever worked for them.
   const { id } = backend.store.add(partners, { name: '简宁', phone: '13800000098', passwordHash: '' })

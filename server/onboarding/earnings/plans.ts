@@ -1,13 +1,16 @@
 /** The yearly plans that shops have with the operator. */
+import { gte } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { openOperatorOrder, settleOperatorOrder } from '../../billing/operator-orders'
 import { type OperatorOrder, operatorOrders } from '../../billing/operator-orders/tables'
 import { refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
+import { DAY } from '../../core/town-time'
 import { shareProfit, takeBackProfit } from './share'
 
 const ITEM = 'plan'
+export const YEAR = 365 * DAY
 
 /** In fen. */
 export const plans: Record<string, number> = { 基础版: 29900, 专业版: 59900, 旗舰版: 129900 }
@@ -25,6 +28,10 @@ export function refundPlan(store: Store, shopId: ShopId): OperatorOrder {
   takeBackProfit(store, 'subscription', order.id)
   return order
 }
+
+/** The one whose year isn't over. */
+export const runningPlan = (store: Store, shopId: ShopId) =>
+  store.first(operatorOrders, [{ shopId, item: ITEM, state: 'success' }, gte(operatorOrders.createdAt, new Date(Date.now() - YEAR).toISOString())], '-id')
 
 export const plansBought = (store: Store, shopId: ShopId) =>
   store.all(operatorOrders, { shopId, item: ITEM, state: 'success' }).map(({ amount, createdAt: at }) => ({ amount, at }))

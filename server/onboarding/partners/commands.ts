@@ -73,10 +73,22 @@ export default {
       const { id, name } = partner
       const team = store.all(employees, { partnerId: id })
       const left = dueTo(backend, [earner('partner', partner), ...team.map(employee => earner('employee', employee))])
-      mustConfirm(`${name} quits, who leads a team of ${team.length}; shops won: ${store.count(entryApplications, { partnerId: id, standing: 'approved' })}. Their logins end, and nobody earns by these shops any more.`)
+      mustConfirm(`${name} quits, who leads a team of ${team.length}; shops won: ${store.count(entryApplications, { partnerId: id, standing: 'approved' })}. Their logins end, and nobody earns by these shops any more, unless \`reopen-partner ${phone}\` takes them back.`)
       store.change(partners, id, { active: false })
       store.change(employees, { partnerId: id }, { active: false })
       return listed([`${name} has quit.${left.length ? ' Transfer what is left, whatever the sum, and note it by `pay-employee`, which also lists it again:' : ' Nothing is left to pay.'}`, ...left], '')
+    },
+  },
+  'reopen-partner': {
+    usage: 'PHONE',
+    does: 'a partner who has quit is back, with the shops that they won; they switch on in the app who of their employees goes on',
+    run({ store }, phone = '') {
+      if (store.has(partners, { phone, active: true })) refuse(`${phone} is a partner's login already. If that is a new account beside a former one, \`quit-partner ${phone}\` first.`)
+      const former = store.all(partners, { phone }, { order: '-id' })
+      // Whoever became one anew meanwhile has a second account.
+      const partner = former.find(({ id: partnerId }) => store.has(entryApplications, { partnerId })) ?? former[0] ?? refuse(`Nobody with the phone "${phone}" was a partner.`)
+      store.change(partners, partner.id, { active: true })
+      return `${partner.name} is a partner in ${partner.city} again, with the former password. What shops paid meanwhile is shared with nobody.`
     },
   },
   'new-password': {

@@ -2,10 +2,10 @@ import { sumNamed, yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { mustMeanAgain, mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Backend, refuse } from '../../core/call'
-import { type Commands, listed } from '../../core/commands'
+import { type Commands, listed, mustConfirm } from '../../core/commands'
 import type { Store } from '../../core/store'
 import { employees, partners } from '../../identity/accounts/tables'
-import { dueTo, type Earner, earner, earnerOf, paidByHand } from './due'
+import { dueTo, type Earner, earner, earnerOf, inWords, lastAccount, paidByHand } from './due'
 import { type Withdrawal, withdrawals } from './tables'
 import { accountOf, endWithdrawal, withdraw } from './withdraw'
 
@@ -54,7 +54,10 @@ export default {
       if (amount > due) refuse(`${name} can get ¥${yuanWords(due)}, not more.${toldOfToday(noted)}`)
       mustMeanAgain(name, noted, amount)
       if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
-      const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, account.join('')) })
+      const [last, now] = [lastAccount(backend, { name, ...owner }), { holder, bank, number: account.join('').replace(/\s/g, '') }]
+      // A digit that is lost once would be there the next time, too.
+      if (last && (last.holder !== holder || last.number !== now.number)) mustConfirm(`${name} was last paid to ${inWords(last)}, and now to ${inWords(now)}.`)
+      const withdrawal = withdraw(store, { ...owner, amount, holder, bank, ...accountOf(locker, now.number) })
       endWithdrawal(store, withdrawal)
       return `${described(store, withdrawal)}: paid.${toldOfToday(noted)} If that was a mistake, \`payout ${withdrawal.id} refuse REASON\` takes it back.`
     },

@@ -19,9 +19,19 @@ export const earnerOf = (store: Store, { ownerKind, ownerId }: Withdrawal): Earn
 export const paidByHand = ({ store }: Backend): Earner[] =>
   [...store.all(partners, { active: false }).map(partner => earner('partner', partner)), ...store.all(employees).map(employee => earner('employee', employee))]
 
+interface BankAccount { holder?: string; bank?: string; number: string }
+
+/** Where their money went last; what was taken back may have gone to a wrong one. */
+export function lastAccount({ store, locker }: Backend, { ownerKind, ownerId }: Earner): BankAccount | undefined {
+  const last = store.first(withdrawals, { ownerKind, ownerId, state: ['pending', 'processing', 'paid'] }, '-id')
+  return last?.account ? { holder: last.holder, bank: last.bank, number: locker.open(last.account) } : undefined
+}
+
+export const inWords = ({ holder, bank, number }: BankAccount) => [holder, bank, number].filter(Boolean).join(' ')
+
 /** A line for each who has something to get, with the account that they were paid to last. */
-export const dueTo = ({ store, locker }: Backend, earners: Earner[]): string[] => earners.flatMap(({ ownerKind, ownerId, name }) => {
-  const sum = balanceOf(store, walletOf(ownerKind, ownerId))
-  const { holder, bank, account } = store.first(withdrawals, { ownerKind, ownerId }, '-id') ?? {}
-  return sum > 0 ? `${name} ¥${yuanWords(sum)}${account ? `, last paid to ${[holder, bank, locker.open(account)].filter(Boolean).join(' ')}` : ''}` : []
+export const dueTo = (backend: Backend, earners: Earner[]): string[] => earners.flatMap(earner => {
+  const sum = balanceOf(backend.store, walletOf(earner.ownerKind, earner.ownerId))
+  const last = lastAccount(backend, earner)
+  return sum > 0 ? `${earner.name} ¥${yuanWords(sum)}${last ? `, last paid to ${inWords(last)}` : ''}` : []
 })

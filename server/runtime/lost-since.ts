@@ -1,4 +1,6 @@
-/** What a restore makes the town forget, and its operator would pay a second time: it stands in the former town, and not in the backup. */
+/** What a restore makes the town forget: payments that its operator would make a second time, and what they had decided. It stands in the former town, and not in the backup. */
+import { existsSync, readdirSync } from 'node:fs'
+import { dirname } from 'node:path'
 import type { Fen } from '../../src/types/numbers'
 import { inYuan, yuanWords } from '../billing/money/amounts'
 import { compareFiles } from '../core/store/database'
@@ -7,11 +9,12 @@ import { oneLine } from '../core/text'
 import { clockOf, dayOf } from '../core/town-time'
 import { isSameTown } from '../identity/accounts/secret'
 import { madeAt } from './backups'
+import { decisions } from './lost-decisions'
 
 /** A word of a command. People have typed it, and the terminal would obey some of its signs. */
 const quoted = (word: string) => /^[\p{L}\p{N}.:-]+$/u.test(word) ? word : `'${oneLine(word).replaceAll('\'', '\'\\\'\'')}'`
 
-interface Noted { at: string; who: string; command: string; amount?: Fen; holder?: string; bank?: string; account?: string; reason?: string }
+interface Noted { at: string | null; who: string; command: string; amount?: Fen; holder?: string; bank?: string; account?: string; reason?: string }
 
 /** What the operator had noted, by the command that notes it again. */
 const noted = [`
@@ -39,24 +42,34 @@ const paid = `
   where was.state = 'paid' and purpose <> 'payment' and was.id > (select coalesce(max(id), 0) from kept.wechatOrders)`
 
 const at = (time: string | number) => `${dayOf(time)} ${clockOf(time)}`
-const inTime = <One extends { at: string }>(ones: One[]) => ones.sort((one, other) => one.at.localeCompare(other.at))
+/** Those whose time nobody wrote down come last. */
+const inTime = <One extends { at: string | null }>(ones: One[]) => ones.sort((one, other) => (one.at ?? '9').localeCompare(other.at ?? '9'))
 
-/** `before` may be damaged: that is why most backups are restored. Nothing where it was another town, begun before this one was restored. */
-export function lostPayments({ backup, before }: { backup: string; before: string }, folder: string, secret = ''): string {
-  if (!isSameTown(before, folder)) return ''
-  const [customers, ...byHand] = compareFiles(`${before}/town.db`, `${folder}/town.db`, [paid, ...noted]) as [Paid[]?, ...(Noted[] | undefined)[]]
+/** `before` may be damaged: that is why most backups are restored. Undefined where it was another town, begun before this one was restored. */
+export function lostSince({ backup, before }: { backup: string; before: string }, folder: string, secret = ''): string | undefined {
+  if (!isSameTown(before, folder)) return undefined
+  const [customers, ...byOperator] = compareFiles(`${before}/town.db`, `${folder}/town.db`, [paid, ...noted, ...decisions]) as [Paid[]?, ...(Noted[] | undefined)[]]
+  const [byHand, decided] = [byOperator.slice(0, noted.length), byOperator.slice(noted.length)]
   const locker = new Locker(secret)
-  const again = inTime(byHand.flatMap(rows => rows ?? [])).map(({ at: time, who, command, amount, holder, bank, account, reason }) => {
+  const again = (found: typeof byOperator) => [...new Set(inTime(found.flatMap(rows => rows ?? [])).map(({ at: time, who, command, amount, holder, bank, account, reason }) => {
     const words = [amount && String(inYuan(amount)), holder, bank, account && (locker.open(account) || 'ACCOUNT'), reason].flatMap(word => word ? quoted(word) : [])
-    return `  ${at(time)} ${oneLine(who)}: ${[command, ...words].join(' ')}`
-  })
+    return `  ${time ? `${at(time)} ` : ''}${oneLine(who)}: ${[command, ...words].join(' ')}`
+  }))]
   const cards = inTime(customers?.filter(({ member }) => member) ?? []).map(({ at: time, amount, shopId, shop, member }) => `  ${at(time)} ¥${yuanWords(amount)} by ${member} to ${shopId} ${shop}`)
   const bought = inTime(customers?.filter(({ member }) => !member) ?? []).map(({ at: time, amount, shopId, shop, number }) => `  ${at(time)} ¥${yuanWords(amount)} by ${shopId} ${shop}, order ${number}`)
-  const told = [
-    again.length && ['You had noted since that backup what follows. Once the town runs, note it again by the same commands, and transfer nothing twice:', ...again],
+  const [payments, others] = [again(byHand), again(decided)]
+  return [
+    payments.length && ['You had noted since that backup what follows. Once the town runs, note it again by the same commands, and transfer nothing twice:', ...payments],
+    others.length && ['You or those concerned had decided since that backup what follows. Give these commands, too:', ...others],
     cards.length && ['Customers had bought or refilled cards, which their shops must make good:', ...cards],
     bought.length && ['Shops had paid you for red packets or AI packs: give it back on WeChat Pay’s pages:', ...bought],
     [customers, ...byHand].includes(undefined) && [`Not all that was paid since ${at(madeAt(backup))} can be read any more: look into the records of your bank and of WeChat Pay.`],
-  ].flatMap(lines => lines || [])
-  return (told.length ? told : ['Since that backup you had noted no payment.']).join('\n')
+    decided.includes(undefined) && [`Not all that was decided since ${at(madeAt(backup))} can be read any more: shops and partners that left, deleted accounts and posts, other numbers at WeChat Pay. Look into your notes.`],
+  ].flatMap(lines => lines || []).join('\n')
+}
+
+/** Who restores twice would read the second time that nothing is to be done. */
+export function earlierLists(before: string): string[] {
+  const folder = dirname(before)
+  return existsSync(folder) ? readdirSync(folder).filter(name => name.endsWith('.txt')).map(name => `${folder}/${name}`) : []
 }
