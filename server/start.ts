@@ -29,6 +29,7 @@ export async function start() {
   } else {
     if (missingOperator.length) console.warn(`The contracts name a company that doesn’t exist. These settings say who runs the town: ${missingOperator.join(', ')}.`)
     if (!process.env.VITE_HOME_CITY) console.warn('The app takes this for a town in 咸宁. VITE_HOME_CITY names its city, such as "510100 成都".')
+    if (!sms) console.warn('No codes go to phones: whoever logs in by their number has to ask you for theirs, which `npm run town -- sms PHONE` shows. SMS names a service that sends them.')
     if (!languageModel) console.warn('The assistants answer by plain rules, and are often wrong in a longer talk. LANGUAGE_MODEL gives them a language model.')
     else if (!languageModel.isOwn && !operator.modelCompany) console.warn('The privacy policy doesn’t name who gets people’s questions. OPERATOR_MODEL_COMPANY names the company that runs the language model.')
   }

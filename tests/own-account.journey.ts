@@ -24,7 +24,8 @@ async function logInByNumber(phone: Phone) {
   const panel = phone.page.getByRole('dialog', { name: '手机号登录' })
   await panel.getByLabel('手机号').fill(NUMBER)
   await panel.getByRole('button', { name: '获取验证码' }).click()
-  await expect(phone.toast('验证码已发送')).toBeVisible()
+  // No service for short messages: the operator tells it.
+  await expect(panel.getByRole('status')).toContainText('请联系')
   await panel.getByLabel('验证码').fill(phone.backend.store.first(smsCodes, { phone: NUMBER })!.code)
   await panel.getByRole('button', { name: '登录', exact: true }).click()
   await expect(phone.toast('登录成功')).toBeVisible()

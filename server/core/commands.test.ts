@@ -10,6 +10,16 @@ afterEach(async () => {
   await backend.close()
 })
 
+test.each([
+  [['tell', '3', 'system', '‘明天', '停电’', '8点到12点'], true],
+  [['tell', '3', 'system', '明天停电', '‘8点到12点’'], true],
+  [['tell', '3', 'system', '“开业”活动', '明天开始'], false],
+  [['community-reject', 'post', '1', '2', '广告'], true],
+])('what would go out wrongly is asked about: %j', (words, isAsked) => {
+  if (isAsked) expect(() => runCommand(backend, words)).toThrow('Nothing was done')
+  else expect(runCommand(backend, words)).toContain('“开业”活动')
+})
+
 test('a "yes" answers only what the same command has asked within the last minutes', () => {
   const close = (...words: string[]) => () => beginCommand(backend, ['close', ...words])
   const isClosed = (id: number) => backend.store.find(shops, id)!.closed

@@ -38,7 +38,16 @@ export function beginCommand(backend: Backend, [name = '', ...words]: string[]):
   const command = choiceOf(commands, name) ?? refuse(`There is no command "${name}".`)
   const isSure = words.at(-1) === YES
   if (isSure) words.pop()
-  return 'wait' in command ? command.wait(backend, ...words) : answering(store, [name, ...words], isSure, () => store.transaction(() => command.run(backend, ...words)))
+  return 'wait' in command ? command.wait(backend, ...words) : answering(store, [name, ...words], isSure, () => store.transaction(() => {
+    askAboutQuotes(words)
+    return command.run(backend, ...words)
+  }))
+}
+
+/** A Chinese keyboard makes ‘ by itself, which holds nothing together: half a sentence would go out, with the sign. */
+function askAboutQuotes(words: string[]) {
+  const odd = words.find(word => /^[‘“][^’”]*[’”]?$/.test(word))
+  if (odd) mustConfirm(`${odd} begins with a Chinese quote, which stands in the text itself and holds no words together. The English one is '.`)
 }
 
 const YES = 'yes'

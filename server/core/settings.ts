@@ -44,6 +44,8 @@ export function readSettings(given: Given) {
     return /^https?:\/\/./.test(address) && URL.canParse(address) && name && !more ? { address, name, key } : fail('LANGUAGE_MODEL', 'an address and the name of a model, such as "http://127.0.0.1:11434/v1 qwen2.5:7b"')
   }
   const fail = (name: string, wanted: string): never => { throw new StartupError(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
+  // The contracts name it, as all others read them.
+  if (given.OPERATOR_EMAIL && !/^[!-?A-~]+@[\w-]+(\.[\w-]+)+$/.test(given.OPERATOR_EMAIL.trim())) fail('OPERATOR_EMAIL', 'an address such as service@town.example, with an English "@"')
   if (Boolean(given.WECHAT_ID) !== Boolean(given.WECHAT_SECRET)) throw new StartupError('Of the settings WECHAT_ID and WECHAT_SECRET only one is given, and each needs the other.')
   return {
     port: number('PORT', 8090, 65535, true),

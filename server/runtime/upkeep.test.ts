@@ -336,6 +336,7 @@ test.each<[string, (whole: Buffer) => Buffer]>([
   writeFileSync(file, damage(readFileSync(file)))
   const before = state()
   expect(() => openTown(town)).toThrow('is damaged')
+  expect(() => backUp(town, join(folder, 'copies'))).toThrow('is damaged')
   expect(state()).toEqual(before)
 })
 
@@ -419,7 +420,7 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   run('pay-redpackets', '1', '9')
   run('payout', String(id), 'paid')
   run('pay-employee', '13800000005', '9', '夏青 $(id)', '中国农业银行', '6228480012345678')
-  run('plan', '1', '专业版')
+  run('plan', '5', '专业版')
   for (const words of [['approve', '1', '1600000044'], ['close', '3'], ['quit-partner', '13800000004'], ['delete-account', '8'], ['community-delete', 'post', '2'], ['community-reject', 'review', '2', '辱骂他人'], ['freeze', '7', '刷红包']]) run(...words, 'yes')
   const { id: referenceId } = backend.store.add(cardOrders, { memberId: 1, template: backend.store.first(cardTemplates, { shopId: 1 }) })
   backend.store.add(wechatOrders, { paySign: 'known', purpose: 'card', referenceId, amount: 8800, state: 'paid', until: '' })
@@ -429,7 +430,7 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   expect(await restored(copies)).toMatch(/2026-01-02.* \d+ days older than the town, and nothing was restored/)
   const whole = readFileSync(join(town, 'town.db'))
   const told = await restored(old)
-  for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 1 专业版\n/, /¥88 by 小安.* to 1 安家茶/]) expect(told).toMatch(part)
+  for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 5 专业版\n/, /¥88 by 小安.* to 1 安家茶/]) expect(told).toMatch(part)
   for (const command of ['approve 1 1600000044', 'close 3', 'quit-partner 13800000004', 'delete-account 8', 'community-delete post 2', 'community-reject review 2 辱骂他人', 'freeze 7 刷红包']) expect(told).toContain(`: ${command}\n`)
   expect(told).not.toContain('pay-redpackets 1 3')
   // Again, since the window hung: what is read last must not say that nothing is to be done.

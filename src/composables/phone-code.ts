@@ -14,6 +14,8 @@ export function usePhoneCode() {
   const code = ref('')
   const asker = ref<string>()
   const countdown = ref(0)
+  /** No short message comes: the operator of this town tells the code. */
+  const operatorTells = ref(false)
   const canSendCode = computed(() => /^1[3-9]\d{9}$/.test(phone.value))
   /** What the form sends. */
   const proof = computed(() => ({ phone: phone.value, code: code.value, asker: asker.value }))
@@ -24,10 +26,11 @@ export function usePhoneCode() {
   const { run: sendCode, busy: sending } = useAction({
     run: () => apiPost(apiEndpoints.authSendBindSms, { phone: phone.value }, 'member'),
     loading: '发送中...',
-    success: '验证码已发送',
+    success: ({ data }) => data?.operator_tells ? undefined : '验证码已发送',
     failure: '发送失败',
     onSuccess({ data }) {
       asker.value = data?.asker
+      operatorTells.value = data?.operator_tells === true
       if (data?.simulated_code) void showCode(data.simulated_code)
       countdown.value = WAIT
       const timer = every(1000, () => { if (--countdown.value <= 0) cancel(timer) })
@@ -39,6 +42,6 @@ export function usePhoneCode() {
     const outcome = await simulate('短信', { filled: '填入验证码', read: '知道了' }, 'read', { 验证码: sent })
     if (outcome === 'filled') code.value = sent
   }
-  return { phone, code, countdown, canSendCode, isComplete, proof, sendCode, sending }
+  return { phone, code, countdown, operatorTells, canSendCode, isComplete, proof, sendCode, sending }
 }
 export type PhoneCode = ReturnType<typeof usePhoneCode>

@@ -12,6 +12,8 @@ import type { Fen, ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
 import { area, waitFor } from '../../core/area'
 import { type Backend, type Call, Refusal, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { paymentApplications } from '../../onboarding/applications/tables'
 import { yuanWords } from '../money/amounts'
 import { applyNews, follow, PAYABLE, purposes } from './following'
 import { payeeOf, wayToPay } from './payee'
@@ -95,8 +97,13 @@ async function hearService({ backend, context: { req } }: Call): Promise<boolean
   const order = news && backend.store.first(wechatOrders, { number: news.out_trade_no })
   if (order) applyNews(backend, order, news)
   // It would never be known, however often the service told it.
-  else if (news) console.error(`WeChat Pay: order ${news.out_trade_no} over ¥${yuanWords(news.amount?.total ?? 0)} was paid, and this town has no record of it. Was a backup restored? docs/operator.zh.md tells what to do then.`)
+  else if (news) console.error(`WeChat Pay: order ${news.out_trade_no} over ¥${yuanWords(news.amount?.total ?? 0)} was paid to ${payeeNamed(backend.store, news.sub_mchid)}, and this town has no record of it. Was a backup restored? docs/operator.zh.md tells what to do then.`)
   return account !== undefined
+}
+
+function payeeNamed(store: Store, subMerchantId?: string): string {
+  const shop = store.find(shops, store.first(paymentApplications, { subMerchantId }, '-id')?.shopId)
+  return subMerchantId ? `${shop ? `shop ${shop.id}, ${shop.name}` : 'a shop'}, with the number ${subMerchantId}` : 'you'
 }
 
 /** What the sheet has said comes along. */

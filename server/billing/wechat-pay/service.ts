@@ -11,6 +11,8 @@ export interface OrderNews {
   out_trade_no: string
   trade_state: 'SUCCESS' | 'REFUND' | 'NOTPAY' | 'CLOSED' | 'REVOKED' | 'USERPAYING' | 'PAYERROR' | 'ACCEPT'
   transaction_id?: string
+  /** The shop that was paid, by its number there; absent where it was the operator. */
+  sub_mchid?: string
   /** Absent until it was paid. */
   amount?: { total: Fen }
 }

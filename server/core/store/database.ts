@@ -184,6 +184,7 @@ function faultOf(file: string): string | undefined {
 
 /** A whole one, also of a file that a backend works with. */
 export function copyFile(file: string, to: string) {
+  checkFile(file)
   const driver = new Driver(file)
   driver.exec(`vacuum into ${quoted(to)}`)
   driver.close()

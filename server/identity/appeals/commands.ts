@@ -9,12 +9,12 @@ import { type Appeal, freezes } from './tables'
 
 export default {
   freeze: {
-    usage: 'MEMBER [REASON]',
-    does: 'a resident may claim no red packets until an appeal is granted',
+    usage: 'MEMBER REASON',
+    does: 'a resident may claim no red packets until an appeal is granted; they read why',
     run(backend, phone, ...words) {
       const member = memberNamed(backend, phone)
       if (isFrozen(backend.store, member.id)) refuse(`${member.nickname} is frozen already.`)
-      backend.store.add(freezes, { memberId: member.id, reason: words.join(' ') || '短时间内频繁领取红包，触发防刷规则' })
+      backend.store.add(freezes, { memberId: member.id, reason: words.join(' ') || refuse('Why? They read it.') })
       return `${member.nickname} can claim no red packets now.`
     },
   },

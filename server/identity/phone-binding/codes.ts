@@ -34,7 +34,7 @@ function phoneIn(call: Call<{ phone?: string }>): string {
   return isPhone(phone) ? phone : refuse('请输入正确的手机号')
 }
 
-/** The sample's town has no service for short messages: there alone the phone shows the code itself. */
+/** The sample's town has no service for short messages: there alone the phone shows the code itself. In another town without one its operator tells it. */
 export function sendCode(call: Call<{ phone?: string }>) {
   const { store, backend } = call
   const phone = phoneIn(call)
@@ -47,7 +47,9 @@ export function sendCode(call: Call<{ phone?: string }>) {
   // Strangers who ask use up what goes to a number, but not the first code of whoever hasn't asked yet.
   const { code, asker } = codeTo(backend, phone, from, last ? CODES.toANumber : CODES.toANumberAtAll)
   if (!backend.limits.allows(unusedFrom(from), UNUSED, 1, DAY)) refuse('今天获取的验证码太多了，请明天再试')
-  return { asker, simulated_code: !backend.settings.sms && isSampleTown(store) ? code : undefined }
+  const isSent = Boolean(backend.settings.sms)
+  const isSample = isSampleTown(store)
+  return { asker, simulated_code: !isSent && isSample ? code : undefined, operator_tells: !isSent && !isSample }
 }
 
 /** Sends it, where there is a service for that. */

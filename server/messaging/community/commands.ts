@@ -50,6 +50,7 @@ const refuseUnknown = (kind: string, id: string) => refuse(`There is no ${kind} 
 function review(backend: Backend, kind = '', id = '', status: Status, ...why: (string | undefined)[]): string {
   if (kind !== 'review' && !isChoice(kinds, kind)) return refuseKind()
   const rejectReason = status === REJECTED ? why.join(' ') || refuse('Why? Its author is told.') : null
+  if (/^\d+$/.test(why[0] ?? '')) mustConfirm(`One at a time: of ${kind} ${id} its author would read "${rejectReason}".`)
   const words = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason)?.content : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
   // A mistyped number shows by the words.
   return listed([`${kind} ${id} is ${told[status]}: ${words.slice(0, 80)}`], '')

@@ -25,7 +25,7 @@ export default {
     run(backend, ...numbers) {
       if (!numbers.length) return listWaiting(backend)
       const known = new Map(waiting(backend.store).map(({ id, content }) => [String(id), content]))
-      for (const number of numbers) if (!known.has(number!)) refuse(`No review "${number}" waits; \`publish-reviews\` lists them.`)
+      for (const number of numbers) if (!known.has(number!)) refuse(`No review "${number}" waits, and nothing was published; \`publish-reviews\` lists them.`)
       publish(backend.store, ({ id }) => numbers.includes(String(id)))
       return listed(numbers.map(number => `review ${number} is published: ${known.get(number!)}`), '')
     },

@@ -7,7 +7,7 @@ import { type Commands, listed, mustConfirm, shopNamed, shopNumberIn } from '../
 import type { Store } from '../../core/store'
 import { employees, members, merchants, partners } from '../../identity/accounts/tables'
 import { pathOf } from '../../tools/geography/regions'
-import { approve, decidedFor, lastFor, reject, waitingFor } from './decide'
+import { approve, decidedFor, lastFor, reject, waitingFor, WHERE_TO_APPLY } from './decide'
 import { documentAddress } from './documents'
 import { type EntryApplication, entryApplications, paymentApplications, signatures } from './tables'
 
@@ -56,7 +56,7 @@ export default {
       const paidUnder = subMerchantOf(store, shopId)
       if (paidUnder !== before) told.push(`Its customers' money goes to ${paidUnder}${before ? `, no longer to ${before}` : ''}.`)
       if (waitingFor(backend, shopId).payment) told.push(`Its payments wait for its number at WeChat Pay: \`approve ${shopId} NUMBER\`.`)
-      else if (number && !paidUnder) told.push(`The number ${number} was dropped: the shop hasn't applied for payments yet. Give it again then.`)
+      else if (number && !paidUnder) told.push(`The number ${number} was dropped: the shop hasn't applied for payments yet; ${WHERE_TO_APPLY} Give the number again then.`)
       return told.join('\n')
     },
   },

@@ -38,6 +38,9 @@ export function decidedFor(backend: Backend, shopId: ShopId): string {
   ].filter(Boolean).join(' ')
 }
 
+/** For payments, which a new shop doesn't ask for by itself. */
+export const WHERE_TO_APPLY = 'its merchant does that in the app, 商户中心, 收款码.'
+
 const nothingWaits = (backend: Backend, shopId: ShopId) => refuse(`Nothing waits for shop ${shopId}. ${decidedFor(backend, shopId)}`.trim())
 
 /** Gives the account of a shop that is new. It is paid under its number at WeChat Pay, which may come later, or change. */
@@ -48,7 +51,7 @@ export function approve(backend: Backend, shopId: ShopId, number?: string): Acco
   if (!wayToPay(backend) && (number || !entry)) refuse('Nobody can be paid yet: first the town needs accounts at WeChat Pay, see docs/operator.zh.md.')
   if (number && !/^\d{8,32}$/.test(number)) refuse(`"${number}" is no number of WeChat Pay.`)
   const isRenumbered = number && !payment && store.change(paymentApplications, { shopId, standing: 'approved' }, { subMerchantId: number })
-  if (!entry && !payment && !isRenumbered) refuse(`Shop ${shopId} has not applied for payments.`)
+  if (!entry && !payment && !isRenumbered) refuse(`Shop ${shopId} has not applied for payments: ${WHERE_TO_APPLY}`)
   const subMerchantId = number ?? (wayToPay(backend) === 'simulated' ? sampleNumber(shopId) : undefined)
   if (!entry && payment && !subMerchantId) refuse(`Which number has it at WeChat Pay? Say \`approve ${shopId} NUMBER\`.`)
   const account = entry && openShop(backend, entry)

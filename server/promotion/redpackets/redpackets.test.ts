@@ -219,7 +219,7 @@ test('a frozen resident is refused red packets, not coupons, until their appeal 
   const resident = person('member', 3)
   const appeal = (reason: string) => resident('appeal/submit', { reason })
   const explained = '我带孩子在店里等位的时候连续点了几次，是误操作，以后会注意的。'
-  runCommand(backend, ['freeze', '3'])
+  runCommand(backend, ['freeze', '3', '触发防刷规则'])
   expect(await resident('member/info')).toMatchObject({ data: { status: 'frozen', frozen_reason: expect.stringContaining('防刷') } })
   expect(await open(3, id)).toMatchObject({ code: 1, message: expect.stringContaining('申诉') })
   expect(await resident('coupon/receive', { coupon_id: 3 })).toMatchObject({ status: 1 })
@@ -228,7 +228,7 @@ test('a frozen resident is refused red packets, not coupons, until their appeal 
   expect(await appeal(explained)).toMatchObject({ data: { status: 'auto_approved' } })
   expect(await open(3, id)).toMatchObject({ code: 0 })
 
-  runCommand(backend, ['freeze', '3'])
+  runCommand(backend, ['freeze', '3', '刷红包'])
   expect(await appeal(explained)).toMatchObject({ data: { status: 'escalated' } })
   expect(await appeal(explained)).toMatchObject({ status: 0 })
   expect(runCommand(backend, ['appeal'])).toContain(explained)
@@ -239,13 +239,13 @@ test('a frozen resident is refused red packets, not coupons, until their appeal 
 
 test('who was frozen by mistake is freed without an appeal, and the next time it is as if it hadn’t been', async () => {
   const resident = person('member', 4)
-  runCommand(backend, ['freeze', '4'])
+  runCommand(backend, ['freeze', '4', '刷红包'])
   expect(() => runCommand(backend, ['appeal', '4', 'reject'])).toThrow('No appeal')
   runCommand(backend, ['appeal', '4', 'approve'])
   expect(await resident('member/info')).toMatchObject({ data: { status: 'normal' } })
   expect(() => runCommand(backend, ['appeal', '4', 'approve'])).toThrow('isn\'t frozen')
 
-  runCommand(backend, ['freeze', '4'])
+  runCommand(backend, ['freeze', '4', '刷红包'])
   expect(await resident('appeal/submit', { reason: '我带孩子在店里等位的时候连续点了几次，是误操作，以后会注意的。' })).toMatchObject({ data: { status: 'auto_approved' } })
 })
 
