@@ -31,18 +31,17 @@ try {
     if (named && statSync(backup).dev === statSync(dataFolder).dev) console.error(`${folder} lies on the town's own disk, and would be lost with it. If it should be another one, that isn't mounted.`)
     if (!secretKeptIn(backup)) console.log('Keep the setting TOKEN_SECRET too: the backup doesn\'t hold it, and without it identity and bank numbers are lost.')
   } else {
-    const restored = restore(folder, dataFolder)
-    const { backup, before } = restored
-    const hadTown = readdirSync(before).length > 0
-    console.log(`${town} is that of ${backup} now.${hadTown ? ` What was there before is in ${before}.` : ''}`)
     const { earlierLists, lostSince } = await load('runtime/lost-since.ts')
-    const earlier = earlierLists(before)
-    const lost = hadTown && lostSince(restored, dataFolder, secret ?? secretKeptIn(dataFolder))
-    if (lost) {
+    let lost, earlier
+    const { backup, before } = restore(folder, dataFolder, restored => {
+      earlier = earlierLists(restored.before)
+      lost = readdirSync(restored.before).length ? lostSince(restored, dataFolder, secret ?? secretKeptIn(dataFolder)) : undefined
       // Whoever closes the window would pay twice.
-      writeFileSync(`${before}.txt`, `${lost}\n`, { mode: 0o600 })
-      console.log(`${lost}\nThis stands in ${before}.txt, too.`)
-    } else if (lost === '') console.log('Since that backup you had noted no payment.')
+      if (lost) writeFileSync(`${restored.before}.txt`, `${lost}\n`, { mode: 0o600 })
+    })
+    console.log(`${town} is that of ${backup} now.${readdirSync(before).length ? ` What was there before is in ${before}.` : ''}`)
+    if (lost) console.log(`${lost}\nThis stands in ${before}.txt, too.`)
+    else if (lost === '') console.log('Since that backup you had noted no payment.')
     if (earlier.length) console.log(`An earlier restore has told what to note again, and transfer nothing twice: do all that ${earlier.join(' and ')} says, too, then delete it.`)
     if (!secretKeptIn(dataFolder)) console.log('Its secret isn\'t in the backup: start it with the same setting TOKEN_SECRET as before, or identity and bank numbers are empty.')
   }

@@ -45,8 +45,13 @@ function sizeOf(path: string): number {
   return found?.isDirectory() ? readdirSync(path).reduce((sum, name) => sum + sizeOf(`${path}/${name}`), 0) : found?.size ?? 0
 }
 
-/** `from` is a backup, or a folder of backups: its newest. What was there before stays within the town's folder. */
-export function restore(from: string, folder: string): { backup: string; before: string } {
+export interface Restored { backup: string; /** The former town. */ before: string }
+
+/**
+ * `from` is a backup, or a folder of backups: its newest. What was there before stays within the town's folder.
+ * `note` writes down what gets lost: whoever is interrupted before that does all of it again.
+ */
+export function restore(from: string, folder: string, note = (_: Restored) => {}): Restored {
   const letGo = holdFolder(folder)
   const backup = existsSync(`${from}/town.db`) ? from : newestIn(from)
   checkFile(`${backup}/town.db`)
@@ -61,9 +66,12 @@ export function restore(from: string, folder: string): { backup: string; before:
   mkdirSync(before)
   moveParts(folder, before)
   moveParts(`${before}.copy`, folder)
+  // The former town went there already when an earlier try was interrupted.
+  const restored = { backup, before: interrupted.map(copy => copy.replace(/\.copy$/, '')).find(former => existsSync(`${former}/town.db`)) ?? before }
+  note(restored)
   for (const unfinished of [...interrupted, `${before}.copy`]) rmSync(unfinished, { recursive: true })
   letGo()
-  return { backup, before }
+  return restored
 }
 
 /** Newer ones may lie on another disk. Whoever names a backup has chosen it. */

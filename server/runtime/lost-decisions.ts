@@ -1,8 +1,7 @@
 /** What the operator had decided since a backup, as the restored town doesn't know it: each by the command that decides it again. */
 import { NOBODY } from '../identity/accounts/deleted'
 
-/** The number at which one calls a shop's merchant. */
-const contact = (town: string) => `select merchants.shopId, merchants.phone, coalesce(nullif(contactPhone, ''), merchants.phone) as now from ${town}.merchants join ${town}.shops on shops.id = merchants.shopId`
+const logins = (town: string) => ['merchants', 'partners', 'employees'].map(table => `select '${table}' as kind, id, name, phone from ${town}.${table}`).join(' union all ')
 const isDeleted = (member: string) => `${member}.nickname = '${NOBODY}' and ${member}.phone is null and ${member}.openid is null`
 
 /** What was deleted for good, but for what went with its post or with its writer's account. */
@@ -32,9 +31,9 @@ export const decisions = [`
   select null as at, known.nickname as who, iif(${isDeleted('was')}, 'delete-account ' || was.id, 'new-phone ' || was.id || ' ' || was.phone) as command
   from main.members as was join kept.members as known on known.id = was.id
   where known.joinedId is null and (${isDeleted('was')} and not (${isDeleted('known')}) or was.phone <> known.phone)`, `
-  select null as at, shops.name as who, 'new-phone ' || known.now || ' ' || was.now as command
-  from (${contact('main')}) as was join (${contact('kept')}) as known on known.shopId = was.shopId join main.shops on shops.id = was.shopId
-  where was.now <> known.now and was.phone = known.phone`, `
+  select null as at, was.name as who, 'new-phone ' || known.phone || ' ' || was.phone as command
+  from (${logins('main')}) as was join (${logins('kept')}) as known on known.kind = was.kind and known.id = was.id
+  where was.phone <> known.phone and known.phone not in (select phone from kept.members where phone is not null)`, `
   select was.at, nickname as who, 'freeze ' || memberId as command, reason from main.freezes as was join main.members on members.id = memberId
   where liftedAt is null and was.id not in (select id from kept.freezes)`, `
   select was.liftedAt as at, nickname as who, 'appeal ' || was.memberId || ' approve' as command

@@ -1,6 +1,6 @@
 /** What a restore makes the town forget: payments that its operator would make a second time, and what they had decided. It stands in the former town, and not in the backup. */
 import { existsSync, readdirSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { basename, dirname } from 'node:path'
 import type { Fen } from '../../src/types/numbers'
 import { inYuan, yuanWords } from '../billing/money/amounts'
 import { compareFiles } from '../core/store/database'
@@ -71,5 +71,5 @@ export function lostSince({ backup, before }: { backup: string; before: string }
 /** Who restores twice would read the second time that nothing is to be done. */
 export function earlierLists(before: string): string[] {
   const folder = dirname(before)
-  return existsSync(folder) ? readdirSync(folder).filter(name => name.endsWith('.txt')).map(name => `${folder}/${name}`) : []
+  return existsSync(folder) ? readdirSync(folder).filter(name => name.endsWith('.txt') && name !== `${basename(before)}.txt`).map(name => `${folder}/${name}`) : []
 }

@@ -433,6 +433,9 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 5 专业版\n/, /¥88 by 小安.* to 1 安家茶/]) expect(told).toMatch(part)
   for (const command of ['approve 1 1600000044', 'close 3', 'quit-partner 13800000004', 'delete-account 8', 'community-delete post 2', 'community-reject review 2 辱骂他人', 'freeze 7 刷红包']) expect(told).toContain(`: ${command}\n`)
   expect(told).not.toContain('pay-redpackets 1 3')
+  // Killed before all was in its place: the former town is where the first try had moved it.
+  mkdirSync(`${/before is in (\S+)\.\n/.exec(told)![1]}.copy`)
+  expect(await restored(old)).toContain('pay-redpackets 1 9\n')
   // Again, since the window hung: what is read last must not say that nothing is to be done.
   expect(await restored(old)).toMatch(/no payment\.\nAn earlier restore has told .*before\/.*\.txt says/)
   expect(told).toContain(`${dayOf()} ${clockOf().slice(0, 2)}`)
