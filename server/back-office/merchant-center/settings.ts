@@ -7,8 +7,6 @@ import { contactOf } from '../../catalog/shops/contact'
 import type { BusinessType, Shop } from '../../catalog/shops/tables'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
-import { noteMerchantPhone } from '../../identity/accounts/changes'
-import { isPhone } from '../../identity/phone-binding/codes'
 import { districtNamed } from '../../tools/geography/address'
 import { placeToKeep } from '../../tools/geography/place'
 import { districtAt } from '../../tools/geography/whereabouts'
@@ -65,7 +63,6 @@ export function saveProfile(call: MerchantCall<ShopForm>) {
   const categoryId = call.number('category_id') ?? shop.categoryId
   const type = call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type
   if (!categoryName(categoryId)) refuse('没有这个经营类目')
-  if (isPhone(call.text('contact_phone'))) noteMerchantPhone(store, shop.id, call.text('contact_phone'))
   describeShop(store, shop.id, {
     name: call.text('name') || refuse('请输入店铺名称'),
     ...'logo' in fields && { logo: call.picture('logo') },

@@ -1,10 +1,10 @@
 /** What others change of a resident, each under its name: no other folder writes the table. */
 import { distanceBetween } from '../../../src/shared/format'
-import type { MemberId, ShopId } from '../../../src/types/numbers'
+import type { MemberId } from '../../../src/types/numbers'
 import type { Call } from '../../core/call'
 import type { Store } from '../../core/store'
 import { placeIn } from '../../tools/geography/place'
-import { type Member, members, merchants } from './tables'
+import { type Member, members } from './tables'
 
 /** How they show themselves; what isn't named stays. */
 export function presentMember(store: Store, id: MemberId, shown: Partial<Pick<Member, 'nickname' | 'avatar'>>) {
@@ -14,11 +14,6 @@ export function presentMember(store: Store, id: MemberId, shown: Partial<Pick<Me
 /** Proven by a code that was sent there just now; none where somebody else has proven to own the number. */
 export function bindPhone(store: Store, id: MemberId, phone: string | undefined) {
   store.change(members, id, phone ? { phone, phoneAt: new Date().toISOString() } : { phone: null, phoneAt: null })
-}
-
-/** By this number the operator knows a shop's merchant, and gives them a new password: it comes from their own login alone, never from whoever else looks after the shop. */
-export function noteMerchantPhone(store: Store, shopId: ShopId, phone: string) {
-  store.change(merchants, { shopId }, { phone })
 }
 
 /** On all their phones. */

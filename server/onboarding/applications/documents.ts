@@ -6,7 +6,7 @@ import { type Backend, type Call, refuse } from '../../core/call'
 import type { Row } from '../../core/store'
 import { DAY } from '../../core/town-time'
 import { isScout } from '../partners/reach'
-import { type Documents, documents, type DocumentType } from './tables'
+import { type Documents, documents, type DocumentType, entryApplications, paymentApplications } from './tables'
 
 const FOLDER = '/media/documents/'
 const MEDIA = 'media_'
@@ -52,15 +52,20 @@ const documentNamed = ({ store }: Call, name = '') => store.first(documents, { n
 
 const isOwn = ({ caller }: Call, { ownerKind, ownerId }: Row<typeof documents>) => caller?.kind === ownerKind && caller?.id === ownerId
 
+/** Who may not see an identity card doesn't get to by calling it a licence. */
+const standsAs = (type: string, { name, shopId = 0 }: Row<typeof documents>, { store }: Call) =>
+  [...store.all(entryApplications, { shopId }), ...store.all(paymentApplications, { shopId })].some(application => application.documents[type as DocumentType] === name)
+
 /**
  * The documents that a form names, by the names of its fields. From now on they are this shop's; another shop's stay with it.
- * Who applies for others has sent them themselves.
+ * Who applies for others has sent them themselves, or leaves them as they are.
  */
 export function takeDocuments<Field extends string>(call: Call<{ [Of in Field]?: unknown }>, shopId: ShopId, fields: Partial<Record<DocumentType, Field>>): Documents {
   const given = Object.entries(fields).filter(([, field]) => call.text(field))
   return Object.fromEntries(given.map(([type, field]) => {
     const document = documentOf(call, call.text(field))
-    if (document.shopId ? document.shopId !== shopId : isScout(call) && !isOwn(call, document)) refuse('证件照片已失效，请重新上传')
+    const isAnothers = isScout(call) && !isOwn(call, document) && !standsAs(type, document, call)
+    if (document.shopId && document.shopId !== shopId || isAnothers) refuse('证件照片已失效，请重新上传')
     call.store.change(documents, document.id, { shopId })
     return [type, document.name]
   }))

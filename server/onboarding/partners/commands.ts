@@ -50,7 +50,8 @@ export default {
       const password = firstPassword()
       const partner = store.add(partners, { name, phone, memberId, companyName, city: cityCalled(city), passwordHash: hashPassword(password) })
       store.change(partnerApplications, id, { standing: 'approved', reason: '', decidedAt: now(), partnerId: partner.id })
-      return `${name}, partner in ${partner.city}, logs in as ${phone} with ${password}.`
+      const isProven = store.has(members, { id: memberId, phone })
+      return `${name}, partner in ${partner.city}, logs in as ${phone} with ${password}.${isProven ? '' : ` Nobody has proven that number: call it, and tell the password only there.`}`
     },
   },
   'refuse-partner': {

@@ -238,11 +238,9 @@ test('a merchant gets a new password by phone, login or shop; where one phone ha
   expect(() => renew('13800000006')).toThrow('qingheshop (shop 15), second (shop 16)')
   expect(backend.store.find(merchants, first.id)).toEqual(first)
 
-  // Whoever has the number that a merchant gave up is a stranger, and so is whoever else looks after the shop.
+  // Nobody has proven what stands in a shop's settings, which its partner may change.
   const contact = (phone: string) => ({ name: '青禾生活杂货', phone, contact_phone: phone, contact_name: '方远', address: '咸安区', legal_person_name: '秦禾', legal_person_id: '42230119880520001X' })
-  expect(await ask(['merchant', first.id], 'merchant-dashboard/update-profile', contact('13711110033'))).toMatchObject({ status: 1 })
   expect(await ask(partner, 'partner-api/business/15', contact('13711110034'), 'PUT')).toMatchObject({ status: 1 })
-  expect(renew('13711110033')).toMatch(/^The merchant of shop 15.*at 13711110033\.$/)
-  expect(renew('13800000006')).toContain('merchant of shop 16')
+  expect(await ask(['merchant', first.id], 'merchant-dashboard/update-profile', contact('13711110034'))).toMatchObject({ status: 1 })
   expect(() => renew('13711110034')).toThrow('There is no merchant')
 })
