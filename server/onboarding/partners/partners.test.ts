@@ -185,7 +185,7 @@ test('a resident becomes a partner, and an employee chooses their password', asy
   expect((await ask(resident, 'member-notice/list')).data.list[0]).toMatchObject({ title: '合伙人申请未通过', content: '资料不完整。修改后可以重新申请。' })
   expect(await send()).toBe(1)
   expect(() => runCommand(backend, ['approve-partner', application.phone, '火星'])).toThrow('There is no city "火星"')
-  const [password] = /\w+(?=\.$)/.exec(runCommand(backend, ['approve-partner', application.phone, '赤壁']))!
+  const [, password] = /with (\w+)\./.exec(runCommand(backend, ['approve-partner', application.phone, '赤壁']))!
   expect(() => runCommand(backend, ['approve-partner', application.phone])).toThrow('安宁 (13800000071) is a partner in 赤壁市 already')
   expect((await ask(resident, 'partner-apply/my-list')).data.list).toMatchObject([
     { status: 1, reject_reason: '', registered_capital: 500_000 },
