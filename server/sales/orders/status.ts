@@ -14,7 +14,7 @@ import { dayInWords, isServed, knownToShop } from './in-words'
 import { paidSince } from './paid-since'
 import { shortagesOf } from './shortages'
 import { type Order, orders } from './tables'
-import { clashesOf } from './technician'
+import { clashIn } from './technician'
 import { isBrought, type Way, wayOf, ways } from './ways'
 
 interface BothSides { resident: string; shop: string }
@@ -62,10 +62,10 @@ export function orderCalled(store: Store, code: string): Order | undefined {
 
 /** As the lists of a shop's merchant and their staff show them. */
 export function shopStatusOf(store: Store, shopId: ShopId) {
-  const [shortagesIn, clashesIn] = [shortagesOf(store, shopId), clashesOf(store, shopId)]
+  const shortagesIn = shortagesOf(store, shopId)
   return (order: Order) => {
     const { state, isLate, next, pay, paid } = orderStatus(store, order)
-    return { status_str: state, is_late: isLate, next: [next.shop, ...clashesIn(order), ...shortagesIn(order)].join('。'), pay: pay.shop, paid }
+    return { status_str: state, is_late: isLate, next: [next.shop, ...clashIn(store, order), ...shortagesIn(order)].join('。'), pay: pay.shop, paid }
   }
 }
 

@@ -67,6 +67,6 @@ test('who moved their booking may still come for the former time: where somebody
   const { store } = backend
   for (const wish of [[1, '19:30'], [1, '21:00'], [2, '19:30']] as Wish[]) await book(wish)
   const statusOf = shopStatusOf(store, SHOP)
-  const clash = expect.stringContaining('小周师傅19:30还有一位客人，请致电改时间') as string
-  expect(store.all(orders, { shopId: SHOP }, { order: 'id' }).map(order => statusOf(order).next)).toEqual([clash, expect.not.stringContaining('还有一位'), clash])
+  const clash = expect.stringContaining('小周师傅19:30另有客人，请致电改时间') as string
+  expect(store.all(orders, { shopId: SHOP }, { order: 'id' }).map(order => statusOf(order).next)).toEqual([clash, ...Array(2).fill(expect.not.stringContaining('另有客人'))])
 })

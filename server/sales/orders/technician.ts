@@ -1,7 +1,6 @@
 /** Who is to do a service, where its resident chooses somebody: nobody can be with two at once. */
-import { isNotNull } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
-import type { MemberId, ShopId } from '../../../src/types/numbers'
+import type { MemberId } from '../../../src/types/numbers'
 import { products, USUAL_MINUTES } from '../../catalog/products/tables'
 import { type Shop, technicians } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
@@ -26,7 +25,7 @@ export function technicianOf(call: Call<{ technician_id?: Id }>, shop: Shop, wan
  * What keeps somebody's time free: of each resident the newest booking of a day, since who books again has changed their mind, and nobody fills a whole day for others.
  * Guests are easily invented. A shop books for those who call it, and each of its bookings is another customer's.
  */
-function bookingsNear(store: Store, { id: shopId }: Shop, day: string | undefined): Order[] {
+function bookingsNear(store: Store, { id: shopId }: Pick<Shop, 'id'>, day: string | undefined): Order[] {
   // Some shops are open past midnight.
   const all = day ? store.all(orders, { shopId, state: 'booked', day: [dayAfter(day, -1), day, dayAfter(day, 1)] }, { order: 'id' }) : []
   const counted = all.filter(order => order.memberId && order.time && ['inShop', 'atHome'].includes(wayOf(order)) && !store.find(members, order.memberId)?.guestDevice)
@@ -34,13 +33,13 @@ function bookingsNear(store: Store, { id: shopId }: Shop, day: string | undefine
   return [...new Map(counted.map(order => [isShops(order.memberId!) ? order.id : `${order.memberId} on ${order.day}`, order])).values()]
 }
 
-/** Who booked twice on a day may come for both: where the earlier time was given to somebody else, the shop has to call one of them. */
-export function clashesOf(store: Store, shopId: ShopId): (order: Order) => string[] {
-  const booked = store.all(orders, [{ shopId, state: 'booked' }, isNotNull(orders.technicianId), isNotNull(orders.time)])
-  return order => {
-    const others = booked.filter(other => other.technicianId === order.technicianId && (!order.memberId || other.memberId !== order.memberId) && other.id !== order.id && overlap(store, other, order))
-    return order.state === 'booked' && order.technicianId && others.length ? [`${store.find(technicians, order.technicianId)!.name}${others[0].time}还有一位客人，请致电改时间`] : []
-  }
+/** Whose time somebody else was given, since they booked anew that day, may come all the same: the shop has to call them. */
+export function clashIn(store: Store, order: Order): string[] {
+  const { id, technicianId, memberId, shopId, state, day } = order
+  if (state !== 'booked' || !technicianId) return []
+  const kept = bookingsNear(store, { id: shopId }, day)
+  const other = kept.some(one => one.id === id) ? undefined : kept.find(one => one.technicianId === technicianId && one.memberId !== memberId && overlap(store, one, order))
+  return other ? [`${store.find(technicians, technicianId)!.name}${other.time}另有客人，请致电改时间`] : []
 }
 
 function overlap(store: Store, one: Wanted, other: Wanted): boolean {

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
-import { privacyEdition } from '@/legal/editions'
+import { forResidents, privacyEdition } from '@/legal/editions'
 import { isInSight } from '@/platform/navigation'
 import { decoded, onLoad, pageListener, pageTimer, type Query, usePage } from '@/platform/page'
 import { setStorage, storedId } from '@/platform/storage'
@@ -68,7 +68,7 @@ export function useLaunch() {
     showPrivacyPopup.value = false
     try {
       await submitConsent({ consent_type: 'privacy_policy', consent_version: privacyEdition })
-      await submitConsent({ consent_type: 'user_policy', consent_version: '1.0' })
+      await submitConsent({ consent_type: 'user_policy', consent_version: forResidents.version })
     } catch (error) {
       log.error('同意记录未能提交:', error)
     }
