@@ -121,8 +121,8 @@ test('an offer of the square is claimed once; one that has ended meanwhile stays
   await expect(row(phone, '奶茶红包')).toContainText('已领取')
 
   await phone.top.getByRole('button', { name: '加载更多' }).click()
-  store.change(coupons, 8, { active: false })
-  await open('买菜省心券')
+  store.change(coupons, { title: '家宴代金券' }, { active: false })
+  await open('家宴代金券')
   await terms.getByRole('button', { name: '立即领取' }).click()
   await expect(phone.toast('活动已结束')).toBeVisible()
   await expect(terms).toBeVisible()
