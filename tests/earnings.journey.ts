@@ -45,7 +45,7 @@ test('a partner adds an employee, gives them a shop and a share, and disables th
 })
 
 test('a partner sees what a plan brought them, tries out another sum, and withdraws, also beside an employee on their phone', async ({ phone }) => {
-  runCommand(phone.backend, ['plan', 'anjiacha', '专业版'])
+  runCommand(phone.backend, ['plan', 'anjiacha', '专业版', 'yes'])
   await loginWithProfile(phone, 'employee')
   await loginWithProfile(phone, 'partner')
   await phone.open('/pages/partner/profit-detail')
@@ -70,7 +70,7 @@ test('a partner sees what a plan brought them, tries out another sum, and withdr
 })
 
 test('an employee sees each of their earnings, by kind', async ({ phone }) => {
-  runCommand(phone.backend, ['plan', 'anjiacha', '专业版'])
+  runCommand(phone.backend, ['plan', 'anjiacha', '专业版', 'yes'])
   await loginWithProfile(phone, 'employee')
   await phone.open('/pages/employee/profit')
   await phone.top.getByRole('tab', { name: '订阅分润' }).click()
