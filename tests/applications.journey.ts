@@ -27,6 +27,9 @@ test('somebody applies for a shop, signs, and finds it in the town once the oper
   await expect(phone.toast('请输入店铺名称')).toBeVisible()
 
   await fill(phone, { 店铺名称: '满记手工饺子', 店铺简介: '现包现煮', 联系人: '林小满', 联系电话: '13800000001', 客服电话: '0715-8123456', 登录账号: 'manji', 登录密码: 'jiaozi88' })
+  // A contract names who signs it.
+  await phone.top.getByRole('button', { name: '立即签约' }).click()
+  await expect(phone.toast('请输入法人姓名')).toBeVisible()
   await phone.top.getByRole('radio', { name: '餐饮美食' }).click()
   await phone.top.getByRole('radio', { name: '餐饮商家' }).click()
   await pick(phone, slot(phone, '店铺Logo'), 'public/static/default-store.png')
