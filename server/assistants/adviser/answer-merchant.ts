@@ -8,7 +8,7 @@ import { dangerHeard } from '../assistant/hear/wishes'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { clausesIn, isQuestion, withoutStory } from '../talk/apart'
 import { dangerOf, speaksOfIt } from '../talk/danger'
-import { partsIn, thingsIn } from '../talk/parts'
+import { isTime, partsIn, thingsIn } from '../talk/parts'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
 import { refusalOf } from '../talk/refused'
@@ -127,6 +127,8 @@ function boughtBy(_: string, of: string): string {
 const recorded: [said: RegExp, known: string][] = [
   [/充值卡/g, '储值卡'], [/约满了?/, '有预约'],
   [/下一?个(?=预[约订])/, '最近的一个'], [/(?<![说问]过)最近(?=生意|收入)/, '近30天'], [/明天(?=要不要[再多]?进)/, ''], [/(?<=平时|一般)(?:周|星期|礼拜)六[和跟、]?(?:周|星期|礼拜)[天日]/, '周末'],
+  // "哪个最赚钱" asks for no takings.
+  [/(?:哪[个款样种]|什么|啥)(?=最不?[赚挣])/g, '哪个商品'], [/^那?最(贵|便宜)的[是呢哪个]*$/, '最$1的商品是哪个'],
   // Cash is noted nowhere.
   [/现[金钱](?:收了)?多少[，\s]*(?=微信|支付宝)/, ''],
   [/收到(?=[\d.]+[元块])/g, '收了一笔'], [/快没货?了?(?=的?$)/, '快断货了'],
@@ -190,8 +192,10 @@ function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
   // "我自己的会员总能看吧 谁花得最多" asks at its end.
   const clauses = clausesIn(asked.question)
   const ending = clauses.length > 1 ? clauses.findLast(isQuestion) : undefined
-  const isWhole = clauses.some(clause => clause !== ending && partsIn(clause, ears.names).length)
-  const answers = ending && !isWhole ? answerParts(asked, { text: ending }) : []
+  const named = clauses.flatMap(clause => clause === ending ? [] : partsIn(clause, ears.names))
+  // "昨天下雨，生意怎么样"
+  const time = named.map(({ called }) => called).join('')
+  const answers = ending && named.every(isTime) ? answerParts(asked, { text: `${time}${ending}` }) : []
   return answers.some(({ name, text }) => name && text) ? answers : first!
 }
 

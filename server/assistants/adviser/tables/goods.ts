@@ -92,7 +92,7 @@ export function goods(whose: Whose, question: string) {
   return source<Product>('goods', {
     untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/,
     called: '商品', unit: '款样种个件',
-    said: /商品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/,
+    said: /[商产]品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/,
     call: ({ name, deletedAt }) => `${name}${deletedAt ? '（删除了）' : ''}`,
     rows: all,
     since: () => begun,
