@@ -19,7 +19,7 @@ import { earsOf } from './hear/ears'
 import { asksOfShop, closedNamed, shopsNamed } from './hear/names'
 import { isAsking } from './hear/question'
 import { residents, type Wish } from './hear/wishes'
-import { type Change, hasConditions, tellOthers } from './others-like-it'
+import { type Change, hasConditions, tellMost, tellOthers } from './others-like-it'
 import { tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import { speaksOfTheirs } from './own/whose'
@@ -92,6 +92,8 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const last = toldLast(asker, turns, whole)
   // "奶茶店那个工资多少" names the job that was told.
   if (last?.note && whole.includes(last.note.title)) return askOf(asker, last, text, next === 'anew' || isChange(next) ? undefined : next)
+  const most = last && !namesElse(asker, text, last) ? tellMost(asker, last, text, turns) : undefined
+  if (most) return most
   const alone = heardAlone(text, SURELY)
   const isOfTown = alone && (needs.has(alone) || alone === 'routes')
   // "抹布拖把要我准备吗" after a cleaner who brings her own tools.

@@ -1,10 +1,11 @@
 /** Others like what was told last: what they looked for is looked for again, with what they say now. */
-import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import { budgetIn } from '../../tools/hearing/conditions'
 import { isBroad, type Need, needs, vocabulary } from '../../tools/hearing/needs'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { read } from '../../tools/hearing/said'
 import { wordsIn } from '../../tools/hearing/words'
+import type { Turn } from '../talk/turn'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
 import { priced } from './find/menu'
@@ -15,6 +16,7 @@ import { conditionsIn } from './hear/sentence'
 import { residents, type TownWish } from './hear/wishes'
 import { lookFor } from './look-for'
 import type { Answer } from './reply'
+import { callShop } from './tell/suggestions'
 import { shownBy, type ToldLast } from './told-last'
 
 export type Change = 'cheaper' | 'nearer' | 'others'
@@ -23,11 +25,15 @@ export function tellOthers(asker: Asker, text: string, change: Change, conversat
   const named = last?.shop && !isFound(last.shop, asker, conversation) ? last.shop : undefined
   const search = named ? searchLike(named) : conversation.search
   if (!search) return undefined
-  const order = change === 'cheaper' && budgetIn(text) === undefined ? { order: 'cheap' as const } : {}
+  const said = conditionsSaid(text, search.need)
+  const order = change === 'cheaper' ? budgetIn(text) === undefined ? 'cheap' : undefined : said.order
+  const isOfPrice = order === 'cheap' || order === 'dear'
+  const there = named && isOfPrice && last!.product && pricedOtherwise(asker, last!, order)
+  if (there) return there
   const refused = read(text).without
-  const wanted = { ...search, ...conditionsSaid(text, search.need), ...order, without: [...search.without, ...refused ? [refused] : []] }
+  const wanted = { ...search, ...said, ...order && { order }, without: [...search.without, ...refused ? [refused] : []] }
   const found = lookFor(named ? without(named, asker) : asker, wanted, conversation, change === 'others' && !named && !refused)
-  return last && order.order && isSame(last, found) ? tellCheapest(asker, last, found) : found
+  return last && isOfPrice && isSame(last, found) ? { ...found, ...pricedOtherwise(asker, last, order) ?? tellEnd(asker, last, order) } : found
 }
 
 /** By their last search, and not by its name. */
@@ -65,12 +71,39 @@ function isSame({ shop, product, shown }: ToldLast, found: Answer): boolean {
 }
 
 const FEW = 3
+const [CHEAP, DEAR] = ['便宜', '贵']
+type Dearness = 'cheap' | 'dear'
 
-/** The same shop may have something cheaper. */
-function tellCheapest({ town }: Asker, { shop, product }: ToldLast, found: Answer): Answer {
-  const isCheaper = ({ category, price }: Product) => category === product?.category && price < product.price
-  const cheaper = shop ? productsOf(town, shop.id).filter(isCheaper).toSorted((a, b) => a.price - b.price).slice(0, FEW) : []
-  if (cheaper.length) return { ...found, text: `${shop!.name}更便宜的有${cheaper.map(priced).join('、')}。`, told: cheaper[0] }
-  const [least] = shop ? productsOf(town, shop.id).toSorted((a, b) => a.price - b.price) : []
-  return { ...found, text: `没有更便宜的了${product ? `，最便宜的就是${priced(product)}` : least ? `，${shop!.name}里最便宜的是${priced(least)}` : ''}。` }
+/** From that end of what it sells. */
+const byPrice = ({ town }: Asker, { id }: Shop, order: Dearness) =>
+  productsOf(town, id).toSorted((a, b) => order === 'cheap' ? a.price - b.price : b.price - a.price)
+
+/** The same shop may have something cheaper, or dearer. */
+function pricedOtherwise(asker: Asker, { shop, product }: ToldLast, order: Dearness): Answer | undefined {
+  const all = shop && product ? byPrice(asker, shop, order).filter(({ category }) => category === product.category) : []
+  const others = all.slice(0, all.findIndex(({ price }) => price === product!.price)).slice(0, FEW)
+  return others.length ? { text: `${shop!.name}更${order === 'cheap' ? CHEAP : DEAR}的有${others.map(priced).join('、')}。`, products: others, suggestions: callShop(shop!) } : undefined
+}
+
+/** It was the cheapest, or the dearest. */
+function tellEnd(asker: Asker, { shop, product }: ToldLast, order: Dearness): Pick<Answer, 'text'> {
+  const how = order === 'cheap' ? CHEAP : DEAR
+  const [end] = shop ? byPrice(asker, shop, order) : []
+  return { text: `没有更${how}的了${product ? `，最${how}的就是${priced(product)}` : end ? `，${shop!.name}里最${how}的是${priced(end)}` : ''}。` }
+}
+
+/** "最贵的是哪个", "第二便宜的呢" */
+const MOST = new RegExp(`(?:最|第(${NUMBER}))(便宜|贵)`)
+const WHICH_SHOP = /[哪谁](?:一?家|个?店)/
+
+/** After what one shop has they mean the dearest of just that, or the cheapest. */
+export function tellMost(asker: Asker, { shop }: ToldLast, text: string, turns: Turn[]): Answer | undefined {
+  const [said, place = '1', how] = WHICH_SHOP.test(text) ? [] : MOST.exec(text) ?? []
+  const whose = new Set(turns.at(-1)?.cards?.map(({ shopId }) => shopId))
+  if (!shop || !how || whose.size > 1) return undefined
+  const shown = turns.findLast(({ cards = [] }) => cards.length > 1)?.cards ?? []
+  const all = byPrice(asker, shop, how === CHEAP ? 'cheap' : 'dear')
+  const kinds = new Set(all.filter(({ name }) => shown.some(({ called, shopId }) => called === name && shopId === shop.id)).map(({ category }) => category))
+  const told = all.filter(({ category }) => !kinds.size || kinds.has(category)).at(numberOf(place) - 1)
+  return told && { text: `${shop.name}里${said}的是${priced(told)}。`, products: [told], suggestions: callShop(shop) }
 }

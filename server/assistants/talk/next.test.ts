@@ -33,6 +33,18 @@ test.each<[first: string, ...says: (string | RegExp)[]]>([
   expect(Math.max(...told.map(({ length }) => length))).toBeLessThan(200)
 })
 
+test.each<[...talk: string[], says: string | RegExp]>([
+  ['附近有什么好吃的', '那第二家呢', /^桂巷早点铺：/], ['附近有什么好吃的', '第三家几点关门', /^淦河岸老火锅.*23:30/], ['附近有什么好吃的', '贵一点的', '淦河岸老火锅'], ['附近有什么好吃的', '不要这么贵的', '桂巷早点铺'],
+  ['想喝奶茶', '有没有贵一点的', '最贵的是满杯橙橙茶19元'], ['想买束花', '贵一点的', '生日大花束，168元'],
+  ['安家茶有什么喝的', '最贵的是哪个', '最贵的是满杯橙橙茶19元'], ['安家茶有什么喝的', '最贵的是哪个', '那最便宜的呢', '最便宜的是手打柠檬茶14元'], ['安家茶有什么喝的', '最便宜的理发店在哪', '拾剪造型'],
+  ['附近有什么好吃的', '下雨了不想出门，送点水果来', '枝上鲜果'], ['附近有什么好吃的', '不想吃火锅', /^(?!.*火锅)/],
+])('a resident: %s, %s', (...talk) => {
+  const says = talk.pop()!
+  const begun = newConversation()
+  const told = (talk as string[]).map(question => answerResident(asker, question, begun).text).at(-1)!
+  expect(told).toMatch(says)
+})
+
 test('each button that an answer shows is understood', () => {
   for (const first of ['附近有什么好吃的', '推荐附近好店', '今天有什么优惠', '奶茶多少钱', '想买束花', '找师傅上门', '我有哪些优惠券', '有人教二胡吗', '呜哩哇啦']) {
     const begun = newConversation()
@@ -46,6 +58,8 @@ test.each<[...talk: string[], says: string | RegExp]>([
   ['今天收了多少', '那昨天呢', /^昨天收款/], ['昨天收了多少', '上个月呢', /^上个月收款/], ['这周收了多少', '跟上周比呢', /^本周比上周/], ['昨天收了多少', '只要微信的', /^昨天微信收款/], ['昨天收了多少', '谁买的', /^昨天收款有\d+位/],
   ['珍珠奶茶卖了几杯', '那昨天呢', /^金桂珍珠奶茶昨天卖了/], ['珍珠奶茶卖了几杯', '谁买的', /^买过金桂珍珠奶茶的会员有/], ['谁花得最多', '除了他呢', /^除了.*花得最多的是/], ['老徐来过几次', '上个月呢', /^早起的老徐.*上个月来过/],
   ['昨天收了多少', '那前天呢', '这两天加起来呢', /^一共\d/], ['上个月来了多少人', '新来的有几个', /^上个月第一次来的客人有/], ['谁花得最多', '他电话给我', /电话1\d{10}/],
+  // "他" is who that asks for, and nobody of whom was told before.
+  ['老徐来过几次', '谁是我最大的客户，他电话多少', /最多的是(.+?)（\d+元）[^]*\n\1电话1\d{10}/], ['什么卖得最差', '那最贵的呢', /^最贵的是满杯橙橙茶/],
 ])('a merchant: %s, %s', (...talk) => {
   const says = talk.pop()!
   expect(askedInTurn(talk as string[])).toMatch(says)

@@ -12,8 +12,12 @@ const NTH = new RegExp(`第(${NUMBER})[名个家条款位张样种](?:人|店)?`
 const DAY = /那一?天(?!.*我)|当天/
 const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[细小]?[伢娃]|媳妇|对象/
 
+/** "谁是我最大的客户，他电话多少": what follows points to whom that asks for, and to nobody who was told before. */
+const ASKS_WHOM = /^.*?(?:谁|哪)[^，,。？?\s]*(?=[，,。？?\s])/
+
 /** "他有卡吗" after "消费最多的是谁" is "老徐有卡吗". */
-export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }: Pick<Ears, 'names' | 'told'>): string {
+export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }: Pick<Ears, 'names' | 'told'>): string {
+  const [text] = ASKS_WHOM.exec(said) ?? [said]
   const told = turns.map(({ answer }) => toldBy(answer))
   // What the last answer told of comes before what they asked, and that before older answers.
   const spoken = [...told.at(-1) ?? [], ...turns.map(({ question: asked }) => asked).toReversed(), ...told.toReversed().flat()]
@@ -22,13 +26,13 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
   // "我老婆头痛", "她还要去医院吗" speaks of nobody who was told.
   const isOfKin = KIN.test(`${turns.at(-1)?.question ?? ''}${text}`)
   const [, how] = SUCH.exec(text) ?? []
-  const list = told.findLast(({ length }) => length > 1)
+  const list = turns.map(({ cards }, at) => cards?.length ? cards.map(({ called }) => called) : told[at]).findLast(({ length }) => length > 1)
   // "我说的是热干面那家": its end names it.
   const ends = Array.from(how ?? '', (_, at) => how.slice(at)).filter((end, at) => !at || end.length > 1)
   const such = ends.flatMap(end => told.toReversed().flatMap(list => list.find(name => name.includes(end)) ?? [])).at(0)
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
-  const spelled: [said: RegExp, find: () => string | undefined][] = [
+  const spelled: [points: RegExp, find: () => string | undefined][] = [
     [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isOther ? undefined : last('shop')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
@@ -39,5 +43,5 @@ export function spelledOut(text: string, turns: Turn[], { names, told: toldBy }:
     return like.size === 1 ? [[called, [...like][0]] as const] : []
   })
   const named = wholeNames.reduce((rest, [called, whole]) => rest.includes(whole) ? rest : rest.replace(called, whole), text)
-  return spelled.reduce((rest, [said, find]) => said.test(text) ? rest.replace(said, find() ?? '$&') : rest, named)
+  return spelled.reduce((rest, [points, find]) => points.test(text) ? rest.replace(points, find() ?? '$&') : rest, named) + said.slice(text.length)
 }

@@ -2,8 +2,11 @@
 import type { ShopId } from '../../../src/types/numbers'
 import type { Names } from './parts'
 
+/** One thing that was shown, and whose it is. */
+export interface Card { called: string; shopId?: ShopId }
+
 /** What they asked, and what they were told. */
-export interface Turn { question: string; answer: string; /** What was shown first. */ shopId?: ShopId; product?: string; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true }
+export interface Turn { question: string; answer: string; /** In their order: "第二家". */ cards?: Card[]; /** What was shown first. */ shopId?: ShopId; product?: string; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true }
 
 /** So many turns back they may speak of the same. */
 export const RECENT = 3

@@ -20,5 +20,8 @@ export function wholeOf(said: string, turns: Turn[], ears: Pick<Ears, 'names' | 
   if (told?.size === 2) return `${[...told].join('和')}${text}`
   // "那夜潮呢" asks the last question of another, and so does "不是这种，是高压锅".
   const isOther = isCorrected || ANOTHER.test(text)
+  // "那第二家呢" asks how that one is: who looked for any shop named none that it could replace.
+  const isOfList = new Set(last.cards?.map(({ shopId }) => shopId)).size > 1 && !partsIn(last.question, ears.names).some(({ kind }) => kind === 'shop')
+  if (isOther && isOfList && parts.length === 1 && parts[0].kind === 'shop' && isOnly(text, parts, '')) return parts[0].called
   return isOther && isOnly(text, parts, '') ? replaced(wholeOf(last.question, turns.slice(0, -1), ears), parts, ears.names) : text
 }
