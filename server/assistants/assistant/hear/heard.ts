@@ -1,7 +1,7 @@
 /** What one sentence says by itself: what somebody wants, how sure that is, and under which conditions. */
 import { amenities, type Fact } from '../../../tools/hearing/conditions'
 import type { Heard as Listened } from '../../../tools/hearing/listener'
-import { type Need, vocabulary } from '../../../tools/hearing/needs'
+import { type Need, needs, vocabulary } from '../../../tools/hearing/needs'
 import { type Said } from '../../../tools/hearing/said'
 import { STARS } from '../../../tools/hearing/score'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
@@ -58,17 +58,27 @@ export function hear(question: string, said: Said): Heard {
   const whole = sentenceOf(question, said, refusal?.things)
   // "不想吃火锅，想吃别的" wishes for no hotpot, so the rest is heard alone.
   const isHeard = refusal && (!whole.isSure || refusal.needs.includes(whole.search.need!))
-  return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, said, refusal.things) : whole
+  if (isHeard && refusal.rest.trim().length >= SHORTEST) return sentenceOf(refusal.rest, said, refusal.things)
+  const clause = whole.isSure ? undefined : clauseThatWants(question)
+  return clause ? sentenceOf(question, said, refusal?.things, clause) : whole
+}
+
+/** "下雨了不想出门，送点水果来": what they tell of themselves hides what they look for. */
+function clauseThatWants(question: string): string | undefined {
+  const clauses = question.split(/[\s，,。！!]+/).filter(Boolean)
+  const wanting = clauses.length > 1 ? clauses.filter(clause => residents.hear(clause).wishes.some(({ name, sure }) => sure >= PLAIN && needs.has(name))) : []
+  return wanting.length === 1 ? wanting[0] : undefined
 }
 
 /** Who wants "评价四星以上的火锅" writes no review. */
 const RATED = new RegExp(`(?:评价|评分|口碑|打分)在?${STARS.source}`)
 
-function sentenceOf(question: string, said: Said, without: string[] = []): Heard {
+/** `wanting` is the part of it that tells what they want. */
+function sentenceOf(question: string, said: Said, without: string[] = [], wanting = question): Heard {
   const text = plainly(question)
   const words = wordsIn(text)
   // Whether they are in danger was judged before.
-  const all = residents.hear(question.replace(RATED, '')).wishes
+  const all = residents.hear(wanting.replace(RATED, '')).wishes
   const danger = all.find(({ name }) => name === 'urgent')?.sure ?? 0
   const wishes = all.filter(({ name }) => name !== 'urgent').map(({ name, sure }) => ({ name, sure: sure / (1 - danger) }))
   const [best] = wishes

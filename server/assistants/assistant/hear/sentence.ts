@@ -56,6 +56,9 @@ function awayIn(text: string): number | undefined {
   return count && (unit !== '分钟' || text.includes('走')) ? numberOf(count) * METRES[unit] : undefined
 }
 
+/** "送点水果来" */
+const BRING = /送[^ ]{1,6}来/
+
 /** Nobody eats for less, in yuan. */
 const LEAST = 5
 /** "人均六十左右" */
@@ -65,7 +68,7 @@ export function conditionsIn(text: string, words: string[], said: Said, need?: N
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
   // What is given is sent to somebody, and needn't be brought home.
-  const wished = amenities.in(words).filter(({ word }) => !(need?.name === '礼物' && word.includes('送'))).map(({ means }) => means)
+  const wished = amenities.in(BRING.test(text) ? [...words, '送过来'] : words).filter(({ word }) => !(need?.name === '礼物' && word.includes('送'))).map(({ means }) => means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],

@@ -76,7 +76,7 @@ export function cards(asker: Own, question: string) {
     facts: [
       { said: /(?:哪一?天|什么时候|几号|几时)[^，]*[买办充开]|[办开]的/, of: ({ createdAt }) => `${dateText(createdAt)}办的` },
       { said: /花[^，]*买|[买办][^，]*(?:多少钱|花了)|花了?多少钱?/, of: card => `付了${money(paidFor(card, 'sale'))}` },
-      { said: /够[^，]*[几多]少?[次回杯顿]/, of: lasts },
+      { said: /够[^，]*(?:多少|[几\d一两二三四五六七八九十]+)[次回杯顿]/, of: lasts },
       { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, of: untilText },
       { said: /还?有没?有?钱|钱[还]?够[不没吗]?|用[完光]了?(?=[没吗])/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
     ],
