@@ -34,9 +34,9 @@ test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) =>
   expect(balance()).toBe(once)
 
   vi.useFakeTimers({ now: Date.now() + DAY, toFake: ['Date'] })
-  expect(() => run(...takeBack(answer))).toThrow(/on \d{4}-\d\d-\d\d, not today\.\n.*"yes"/)
+  expect(() => run(...takeBack(answer))).toThrow(/on \d{4}-\d\d-\d\d(, not today)?\.\n.*"yes"/)
   vi.useRealTimers()
-  run(...takeBack(answer))
+  run(...takeBack(answer), 'yes')
   expect(balance()).toBe(before)
   expect(() => run(...takeBack(answer))).toThrow()
   run(...note)
@@ -47,6 +47,7 @@ test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) =>
 
 test.each<[string, before: string[], slip: string[], question: string]>([
   ['a sum to take back that nobody was paid', ['pay-shop', '1', '9'], ['pay-shop', '1', '-8'], 'was never paid ¥8, but last ¥9'],
+  ['a payment of today that a wrong number would take back', ['payout', '3', 'paid'], ['payout', '3', 'refuse', '弄错了'], 'was noted as paid'],
   ['another bank account than last time', ['pay-employee', '13800000005', '9', '夏青', ...toBank], ['pay-employee', '13800000005', '8', '夏青', '中国农业银行', '622848001234567'], 'last paid to 夏青 中国农业银行 6228480012345678, and now to'],
   ['a second plan within the year', ['plan', '3', '专业版'], ['plan', '3', '基础版'], 'has the plan 专业版 until'],
   ['a plan for a closed shop', ['close', '3', 'yes'], ['plan', '3', '基础版'], 'is closed'],

@@ -1,9 +1,10 @@
 import { sumNamed, yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
-import { mustMeanAgain, mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
+import { mustMeanAgain, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm } from '../../core/commands'
 import type { Store } from '../../core/store'
+import { dayOf } from '../../core/town-time'
 import { employees, partners } from '../../identity/accounts/tables'
 import { dueTo, type Earner, earner, earnerOf, inWords, lastAccount, paidByHand } from './due'
 import { type Withdrawal, withdrawals } from './tables'
@@ -32,7 +33,8 @@ export default {
       if (how === 'paid') endWithdrawal(backend.store, withdrawal)
       else if (how === 'refuse') {
         const reason = words.join(' ') || refuse('Why? The applicant is told.')
-        if (withdrawal.paidAt) mustMeanFormer(`${described(backend.store, withdrawal)}, was noted as paid`, withdrawal.paidAt)
+        // Its number may be a slip for one that waits.
+        if (withdrawal.paidAt) mustConfirm(`${described(backend.store, withdrawal)}, was noted as paid on ${dayOf(withdrawal.paidAt)}.`)
         endWithdrawal(backend.store, withdrawal, reason)
       } else if (how !== 'begin') refuse('Say begin, paid or refuse.')
       else if (withdrawal.state !== 'pending') refuse(`Withdrawal ${withdrawal.id} was begun already.`)
