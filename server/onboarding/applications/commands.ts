@@ -23,8 +23,9 @@ export default {
       const waiting = [...store.all(entryApplications, { standing: 'pending' }), ...store.all(paymentApplications, { standing: 'pending' })]
       const lines = [...new Set(waiting.map(({ shopId }) => shopId))].map(shopId => {
         const { entry, payment } = waitingFor(backend, shopId)
-        const alike = entry ? shopsCalled(store, entry.name).map(({ id }) => id) : []
-        return `${shopId} ${entry?.name ?? payment?.storeName}: ${[entry && `a new shop, login ${entry.username}`, payment && 'payments'].filter(Boolean).join(' and ')}${alike.length ? `. Shop ${alike.join(', ')} is called like it: the same owner?` : ''}`
+        const name = entry?.name ?? payment?.storeName ?? ''
+        const alike = shopsCalled(store, name).map(({ id }) => id).filter(id => id !== shopId)
+        return `${shopId} ${name}: ${[entry && `a new shop, login ${entry.username}`, payment && 'payments'].filter(Boolean).join(' and ')}${alike.length ? `. Shop ${alike.join(', ')} is called like it: the same owner?` : ''}`
       })
       return listed(lines, 'Nothing waits.')
     },
