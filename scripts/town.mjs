@@ -6,9 +6,12 @@ import { loadSettings, townFolder } from './town-folder.mjs'
 loadSettings()
 const reply = await tellTown(process.argv.slice(2))
 if (!reply) {
-  console.error(`The backend is not running in ${resolve(townFolder())}: start it with \`systemctl start vorlane\` where it is a service, else with \`npm start\`. If it lies elsewhere, name its folder in .env, such as DATA=/mnt/town.`)
+  console.error(`没有执行：城市没有在运行。先启动它：systemctl start vorlane（没有装成服务时用 npm start）
+城市的文件夹是 ${resolve(townFolder())}。不是这一个，就在 .env 里写明，例如 DATA=/mnt/town`)
   process.exit(1)
 }
+const text = await reply.text()
 // What goes into a file is an answer, never the reason why there is none.
-console[reply.ok ? 'log' : 'error'](await reply.text())
+if (reply.ok) console.log(text)
+else console.error(`没有执行：${text}`)
 process.exit(reply.ok ? 0 : 1)

@@ -15,8 +15,9 @@ test.each([
   [['tell', '3', 'system', '明天停电', '‘8点到12点’'], true],
   [['tell', '3', 'system', '“开业”活动', '明天开始'], false],
   [['community-reject', 'post', '1', '2', '广告'], true],
+  [['freeze', '1', '38', '刷红包'], true],
 ])('what would go out wrongly is asked about: %j', (words, isAsked) => {
-  if (isAsked) expect(() => runCommand(backend, words)).toThrow('Nothing was done')
+  if (isAsked) expect(() => runCommand(backend, words)).toThrow('加上 yes')
   else expect(runCommand(backend, words)).toContain('“开业”活动')
 })
 
@@ -24,15 +25,15 @@ test('a "yes" answers only what the same command has asked within the last minut
   const close = (...words: string[]) => () => beginCommand(backend, ['close', ...words])
   const isClosed = (id: number) => backend.store.find(shops, id)!.closed
   // The arrow key brings the last command back: its number is changed, and the "yes" still stands there.
-  expect(close('3')).toThrow('Nothing was done')
-  expect(close('4', 'yes')).toThrow(/^4 .*closes for good/)
+  expect(close('3')).toThrow('加上 yes')
+  expect(close('4', 'yes')).toThrow(/^要关掉 4 /)
   expect([3, 4].map(isClosed)).toEqual([false, false])
-  expect(close('3', 'yes')()).toContain('is closed')
-  expect(close('4', 'yes')()).toContain('is closed')
+  expect(close('3', 'yes')()).toContain('关了')
+  expect(close('4', 'yes')()).toContain('关了')
   for (const id of ['3', '4']) runCommand(backend, ['reopen', id])
-  expect(close('3', 'yes')).toThrow('Nothing was done')
+  expect(close('3', 'yes')).toThrow('加上 yes')
 
   vi.useFakeTimers({ now: Date.now() + 11 * 60_000, toFake: ['Date'] })
-  expect(close('3', 'yes')).toThrow('Nothing was done')
-  expect(close('3', 'yes')()).toContain('is closed')
+  expect(close('3', 'yes')).toThrow('加上 yes')
+  expect(close('3', 'yes')()).toContain('关了')
 })

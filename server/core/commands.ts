@@ -1,7 +1,8 @@
 /**
  * What one can make happen in the running town from a terminal: `npm run town` lists it, `npm run town -- pay anjiacha 20` does it.
  * A folder's `commands.ts` holds its own: what stands behind the name, what it does, and a function that gets the backend and
- * the words that follow the name. It gives a sentence about what has happened; `refuse` says why nothing has.
+ * the words that follow the name. It gives a sentence about what has happened, and what to type next; `refuse` says why nothing has.
+ * Whoever runs the town may read only Chinese.
  */
 import { sql } from 'drizzle-orm'
 import { type Shop, shops } from '../catalog/shops/tables'
@@ -12,7 +13,11 @@ import type { Store } from './store'
 import { oneLine } from './text'
 
 type Running<Result> = (backend: Backend, ...words: (string | undefined)[]) => Result
-export type Command = { usage: string; does: string } & (
+export type Command = {
+  /** The words that follow the name, with a space between them. "…" after the last one: it may have spaces in it. */
+  usage: string
+  does: string
+} & (
   | { run: Running<string> }
   /** It waits for others: outside of a transaction, so it changes nothing. */
   | { wait: Running<Promise<string>> }
@@ -34,8 +39,8 @@ export function runCommand(backend: Backend, words: string[]): string {
 
 export function beginCommand(backend: Backend, [name = '', ...words]: string[]): string | Promise<string> {
   const { commands, store } = backend
-  if (!name) return Object.entries(commands).sort().map(([name, { usage, does }]) => `${name} ${usage}\n    ${does}`).join('\n')
-  const command = choiceOf(commands, name) ?? refuse(`There is no command "${name}".`)
+  if (!name) return listOf(commands)
+  const command = choiceOf(commands, name) ?? refuse(`没有“${name}”这条命令。列出全部命令：npm run town`)
   const isSure = words.at(-1) === YES
   if (isSure) words.pop()
   return 'wait' in command ? command.wait(backend, ...words) : answering(store, [name, ...words], isSure, () => store.transaction(() => {
@@ -44,10 +49,15 @@ export function beginCommand(backend: Backend, [name = '', ...words]: string[]):
   }))
 }
 
+const listOf = (commands: Commands) => `每条命令前面加上 npm run town -- ，例如 npm run town -- applications 12
+方括号里的可以不写，竖线隔开的选一个，“…”前面的可以带空格。店铺写编号或商户的登录名，居民写手机号或编号。
+
+${Object.entries(commands).sort().map(([name, { usage, does }]) => `${name} ${usage}`.trim() + `\n    ${does}`).join('\n')}`
+
 /** A Chinese keyboard makes ‘ by itself, which holds nothing together: half a sentence would go out, with the sign. */
 function askAboutQuotes(words: string[]) {
   const odd = words.find(word => /^[‘“][^’”]*[’”]?$/.test(word))
-  if (odd) mustConfirm(`${odd} begins with a Chinese quote, which stands in the text itself and holds no words together. The English one is '.`)
+  if (odd) mustConfirm(`${odd} 用的是中文引号：它会留在文字里，也连不住有空格的话。请换成英文的单引号 '`)
 }
 
 const YES = 'yes'
@@ -80,7 +90,7 @@ function answering(store: Store, words: string[], isSure: boolean, run: () => st
   }
 }
 
-export const heardBy = (phones: number) => `${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it`
+export const heardBy = (phones: number) => phones ? `${phones}部手机收到了` : '没有手机在听'
 
 /** Applicants choose their login: one of them could be called like another shop's number. Phones are longer. */
 export const shopNumberIn = (name: string): number | undefined => /^[1-9]\d{0,8}$/.test(name) ? Number(name) : undefined
@@ -88,28 +98,35 @@ export const shopNumberIn = (name: string): number | undefined => /^[1-9]\d{0,8}
 /** A shop by its merchant's login or by its number. Several may be called the same: a name only tells their numbers, also those of `others`, which aren't open yet. */
 export function shopNamed({ store }: Backend, name = '', others: Called[] = []): Shop {
   const id = shopNumberIn(name) ?? store.first(merchants, { username: name })?.shopId
-  return store.find(shops, id) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.${numbersOf(store, name, others)}`)
+  return store.find(shops, id) ?? refuse(`${name ? `没有找到店铺“${name}”。` : '哪家店？'}请写店铺编号或商户的登录名。${numbersOf(store, name, others)}`)
 }
 
 type Called = Pick<Shop, 'id' | 'name' | 'address'>
 
 export function numbersOf(store: Store, name: string, others: Called[] = []): string {
   const called = name ? [...others.filter(other => other.name.includes(name)), ...store.all(shops, sql`instr(${shops.name}, ${name})`, { limit: 10 })] : []
-  return called.length ? `\n${listed(called.map(({ id, name, address }) => [`${id} ${name}`, address].filter(Boolean).join(', ')), '')}` : ''
+  return called.length ? `名字里有“${name}”的店，编号在前面：\n${listed(called.map(({ id, name, address }) => [`${id} ${name}`, address].filter(Boolean).join('，')), '')}` : ''
 }
 
 /** A resident by their phone or their number; one whose account went over into another one is found there. */
 export function memberNamed({ store }: Backend, name = ''): Member {
-  const member = store.first(members, { phone: name }) ?? store.find(members, Number(name) || undefined) ?? refuse(`There is no member "${name}". Give a phone number or a member's number.`)
+  const member = store.first(members, { phone: name }) ?? store.find(members, Number(name) || undefined) ?? refuse(`${name ? `没有找到居民“${name}”。` : '哪位居民？'}请写他登录用的手机号或居民编号。`)
   return store.find(members, member.joinedId) ?? member
 }
 
 /** What may be a slip happens only when its operator says the same command again with one more word, which is the same for all. */
 export function mustConfirm(why: string) {
   const question = `${why}
-Nothing was done. If you mean it, give the same command within ${MINUTES_TO_ANSWER} minutes with "${YES}" at its end.`
+确定要这样做，就在${MINUTES_TO_ANSWER}分钟内按 ↑ 键找回这条命令，在最后加上 ${YES} 再执行。`
   if (!answered.includes(question)) throw new Question(question)
 }
 
-/** A list that the operator acts on: a name with a line break in it could add a row of its own. */
-export const listed = (rows: string[], none: string) => rows.map(oneLine).join('\n') || none
+/** Why somebody is refused, who reads it. A number there is more likely the rest of the one before it. */
+export function reasonIn(words: (string | undefined)[]): string {
+  const reason = words.join(' ') || refuse('请在最后写明原因，对方会看到。')
+  if (/^\d+$/.test(words[0]!)) mustConfirm(`对方看到的原因会是“${reason}”。一次只能写一个编号，编号和手机号中间不能有空格。`)
+  return reason
+}
+
+/** A list that the operator acts on, and how: a name with a line break in it could add a row of its own. */
+export const listed = (rows: string[], none: string, next?: string) => rows.length ? [...rows.map(oneLine), ...next ? ['', next] : []].join('\n') : none

@@ -192,7 +192,7 @@ async function answerCommand(backend: Backend, context: Context): Promise<Respon
   } catch (error) {
     if (error instanceof Refusal) return context.text(error.message, 400)
     logFault(`The command "${words[0]}":`, error)
-    return context.text(isDiskFull(error) ? 'The disk is full: nothing was done, and nothing is saved until there is room.' : `It failed, and nothing was done: ${(error as Error).message}. The log says more.`, 500)
+    return context.text(isDiskFull(error) ? '磁盘满了，谁都存不了东西。请先删掉不用的文件，例如旧的备份。' : `程序出错了，不是您写错了。请把日志里的原因发给懂程序的人：journalctl -u vorlane -n 50`, 500)
   }
 }
 

@@ -130,7 +130,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     }
     backend.store.change(reviews, { published: false }, { createdAt: new Date(Date.now() - HOUR).toISOString() })
     for (let minute = 0; minute < 3; minute++) publishDue(backend.store)
-    return [(await send('review/agg/1')).data.review_count, runCommand(backend, ['publish-reviews']).match(/1 of 5 by a customer of 青禾生活杂货: 难喝/g)?.length]
+    return [(await send('review/agg/1')).data.review_count, runCommand(backend, ['publish-reviews']).match(/1星，青禾生活杂货的顾客写的：难喝/g)?.length]
   }, [8, 9]],
   ['a score that ten puppets sink who pay at the rival’s, too: only a payment in the app elsewhere makes somebody known, no order that the cheat’s own shop wrote off, and a few fen make no customer', grocer, async send => {
     const judge = async (shopId: number, prepare: (who: Who) => unknown) => {

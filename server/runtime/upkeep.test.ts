@@ -106,7 +106,7 @@ test('a real town begins without anybody, and its first shop opens at the operat
     contact_phone: '13900000001', industry_code: 'beauty', category_id: 1, store_name: '饺子馆', store_address: '书台街8号', legal_person_name: '林小满',
     legal_person_id: '42230119880520001X', account_holder: '林小满', bank_account: '6222020011112222', bank_name: '中国工商银行',
   })
-  const password = / with (\w+),/.exec(runCommand(backend, ['approve', String(business_id)]))![1]
+  const password = /初始密码 (\w+)/.exec(runCommand(backend, ['approve', String(business_id)]))![1]
   expect(await ask('quorvex-business/login', { username: '13900000001', password })).toMatchObject({ status: 1, data: { name: '饺子馆' } })
   expect(statSync(town).mode & 0o077).toBe(0)
 })
@@ -386,8 +386,8 @@ const command = (script: string, words: string[], cwd: string, env: object) => n
 test('the settings in .env hold for the commands, too, and only the town’s own user reads them', async () => {
   // As Windows writes it, with a sign that nobody sees.
   writeFileSync(join(folder, '.env'), `\uFEFFDATA=${town}\r\n`, { mode: 0o644 })
-  expect(await command('town.mjs', [], folder, { DATA: undefined })).toContain(`not running in ${town}:`)
-  expect(await command('town.mjs', [], folder, { DATA: '/elsewhere' })).toContain('not running in /elsewhere:')
+  expect(await command('town.mjs', [], folder, { DATA: undefined })).toContain(`文件夹是 ${town}。`)
+  expect(await command('town.mjs', [], folder, { DATA: '/elsewhere' })).toContain('文件夹是 /elsewhere。')
   expect(statSync(join(folder, '.env')).mode & 0o077).toBe(0)
   // It would take the next line with it.
   writeFileSync(join(folder, '.env'), `# 城市\nTOKEN_SECRET＝key\nDATA=${town}\n`)
@@ -454,7 +454,7 @@ test('on a full disk each command says so', async () => {
   vi.spyOn(backend.store, 'transaction').mockImplementation(() => { throw Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' }) })
   const reply = await fetch(`${backend.url}/town`, { method: 'POST', headers: { Authorization: 'Bearer key', 'Content-Type': 'application/json' }, body: '["owed"]' })
   vi.restoreAllMocks()
-  expect(await reply.text()).toContain('The disk is full')
+  expect(await reply.text()).toContain('磁盘满了')
 })
 
 test.each([

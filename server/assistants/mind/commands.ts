@@ -19,19 +19,19 @@ async function askAdviser(backend: Backend, login: string, question: string): Pr
     if (text) return told(trace, text, model.name)
   }
   const { text, by } = await answerInPieces({ store, shop, question }, [])
-  return told(trace, text, `plain rules: ${by}`)
+  return told(trace, text, `按规则：${by}`)
 }
 
 async function askAssistant({ store, settings: { languageModel: model } }: Backend, question: string): Promise<string> {
   const trace: string[] = []
   const { told: answer, by } = await answerWhole({ asker: guestAt(store), question, conversation: newConversation(), model, trace: line => trace.push(line) })
-  return told(trace, answer.text, answer.by ? `plain rules: ${answer.by}` : by)
+  return told(trace, answer.text, answer.by ? `按规则：${answer.by}` : by)
 }
 
 export default {
   ask: {
-    usage: '[SHOP] "QUESTION"',
-    does: 'answers as the assistant does to somebody without a login, or as a shop’s adviser; with a language model it shows what was looked up, else which rule answered',
-    wait: (backend, ...[one = refuse('Ask something: `ask "附近有什么好吃的"`, or `ask anjiacha "昨天收了多少"`.'), question]) => question ? askAdviser(backend, one, question) : askAssistant(backend, one),
+    usage: '[店铺] \'问题\'',
+    does: '试一试AI助手怎么回答；写上店铺，就像它的商户在问。后面附上它查了什么',
+    wait: (backend, ...[one = refuse('问什么？例如 npm run town -- ask \'附近有什么好吃的\'，或者 npm run town -- ask 12 \'昨天收了多少\''), question]) => question ? askAdviser(backend, one, question) : askAssistant(backend, one),
   },
 } satisfies Commands

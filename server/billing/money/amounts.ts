@@ -9,4 +9,4 @@ export const yuanWords = (fen: Fen) => shortYuan(inYuan(fen))
 export const inFen = (yuan: Yuan): Fen => Math.round(yuan * 100)
 
 /** A sum in yuan, as the operator gives it to a command. */
-export const sumNamed = (yuan = ''): Fen => /^\d{1,9}(\.\d{1,2})?$/.test(yuan) && inFen(Number(yuan)) || refuse('How much? Give the sum in yuan.')
+export const sumNamed = (yuan = ''): Fen => /^\d{1,9}(\.\d{1,2})?$/.test(yuan) && inFen(Number(yuan)) || refuse(`${yuan ? `“${yuan}”不是金额。` : '多少钱？'}请只写数字，例如 50 或 50.5。`)

@@ -20,8 +20,8 @@ const toBank = ['中国农业银行', '6228 4800', '1234 5678']
 test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) => string[]]>([
   ['a settlement', ['pay-shop', '1', '9'], walletOf('shop', 1), () => ['pay-shop', '1', '-9']],
   ['red packets', ['pay-redpackets', '1', '9'], redpacketWallet(1), () => ['pay-redpackets', '1', '-9']],
-  ['an employee’s earnings', ['pay-employee', '13800000005', '9', '夏青', ...toBank], walletOf('employee', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 夏青/.exec(answer)![1], 'refuse', '弄错了']],
-  ['a partner’s earnings', ['pay-employee', '13800000004', '9', '方远', ...toBank], walletOf('partner', 1), answer => ['payout', /^Withdrawal (\d+), ¥9 for 方远/.exec(answer)![1], 'refuse', '弄错了']],
+  ['an employee’s earnings', ['pay-employee', '13800000005', '9', '夏青', ...toBank], walletOf('employee', 1), answer => ['payout', /^提现 (\d+)，夏青.*¥9/.exec(answer)![1], 'refuse', '弄错了']],
+  ['a partner’s earnings', ['pay-employee', '13800000004', '9', '方远', ...toBank], walletOf('partner', 1), answer => ['payout', /^提现 (\d+)，方远.*¥9/.exec(answer)![1], 'refuse', '弄错了']],
   ['a plan', ['plan', '3', '专业版'], walletOf('partner', 1), () => ['refund-plan', '3']],
 ])('%s that was noted is asked about before the same is noted again, and taken back; on a later day only after a question', (_, note, wallet, takeBack) => {
   const run = (...words: string[]) => runCommand(backend, words)
@@ -30,11 +30,11 @@ test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) =>
   const answer = run(...note)
   const once = balance()
   expect(once).not.toBe(before)
-  expect(() => run(...note)).toThrow(/today already: ¥\d+ at \d\d:\d\d\.\n.*"yes"/)
+  expect(() => run(...note)).toThrow(/今天已经记过：\d\d:\d\d ¥\d+。\n.*加上 yes/)
   expect(balance()).toBe(once)
 
   vi.useFakeTimers({ now: Date.now() + DAY, toFake: ['Date'] })
-  expect(() => run(...takeBack(answer))).toThrow(/on \d{4}-\d\d-\d\d(, not today)?\.\n.*"yes"/)
+  expect(() => run(...takeBack(answer))).toThrow(/\d{4}-\d\d-\d\d .*\n.*加上 yes/)
   vi.useRealTimers()
   run(...takeBack(answer), 'yes')
   expect(balance()).toBe(before)
@@ -46,12 +46,12 @@ test.each<[string, note: string[], wallet: Wallet, takeBack: (answer: string) =>
 })
 
 test.each<[string, before: string[], slip: string[], question: string]>([
-  ['a sum to take back that nobody was paid', ['pay-shop', '1', '9'], ['pay-shop', '1', '-8'], 'was never paid ¥8, but last ¥9'],
-  ['a payment of today that a wrong number would take back', ['payout', '3', 'paid'], ['payout', '3', 'refuse', '弄错了'], 'was noted as paid'],
-  ['another bank account than last time', ['pay-employee', '13800000005', '9', '夏青', ...toBank], ['pay-employee', '13800000005', '8', '夏青', '中国农业银行', '622848001234567'], 'last paid to 夏青 中国农业银行 6228480012345678, and now to'],
-  ['a second plan within the year', ['plan', '3', '专业版'], ['plan', '3', '基础版'], 'has the plan 专业版 until'],
-  ['a plan for a closed shop', ['close', '3', 'yes'], ['plan', '3', '基础版'], 'is closed'],
-  ['a number at WeChat Pay that lost a digit', ['owed'], ['approve', '1', '160000012'], 'has 9 digits'],
+  ['a sum to take back that nobody was paid', ['pay-shop', '1', '9'], ['pay-shop', '1', '-8'], '记过 ¥8，最近一次是'],
+  ['a payment of today that a wrong number would take back', ['payout', '3', 'paid'], ['payout', '3', 'refuse', '弄错了'], '已经记为付款'],
+  ['another bank account than last time', ['pay-employee', '13800000005', '9', '夏青', ...toBank], ['pay-employee', '13800000005', '8', '夏青', '中国农业银行', '622848001234567'], '上次的钱转到 夏青 中国农业银行 6228480012345678，这次写的是'],
+  ['a second plan within the year', ['plan', '3', '专业版'], ['plan', '3', '基础版'], '已经有专业版'],
+  ['a plan for a closed shop', ['close', '3', 'yes'], ['plan', '3', '基础版'], '已经关店'],
+  ['a number at WeChat Pay that lost a digit', ['owed'], ['approve', '1', '160000012'], '有9位'],
 ])('%s is asked about', (_, before, slip, question) => {
   runCommand(backend, before)
   expect(() => runCommand(backend, slip)).toThrow(question)

@@ -13,21 +13,21 @@ interface Noted { amount: Fen; at: string }
 
 const isToday = ({ at }: Pick<Noted, 'at'>) => at >= startOf(dayOf())
 
-/** " Noted today already: ¥5 at 14:03." */
+/** "今天已经记过：14:03 ¥5。" */
 export function toldOfToday(noted: Noted[]): string {
-  const today = noted.filter(isToday).map(({ amount, at }) => `${amount < 0 ? '-' : ''}¥${yuanWords(Math.abs(amount))} at ${clockOf(at)}`)
-  return today.length ? ` Noted today already: ${today.join(', ')}.` : ''
+  const today = noted.filter(isToday).map(({ amount, at }) => `${clockOf(at)} ${amount < 0 ? '收回' : ''}¥${yuanWords(Math.abs(amount))}`)
+  return today.length ? `今天已经记过：${today.join('，')}。` : ''
 }
 
 /** The same once more may only mean that a window froze, unless it was taken back since. Without a sum, whatever came last is the same. */
 export function mustMeanAgain(whose: string, noted: Noted[], amount = noted.at(-1)?.amount ?? 0) {
   const last = noted.filter(isToday).findLast(one => Math.abs(one.amount) === Math.abs(amount))
-  if (last?.amount === amount) mustConfirm(`${whose}:${toldOfToday(noted)}`)
+  if (last?.amount === amount) mustConfirm(`${whose} ${toldOfToday(noted)}`)
 }
 
 /** What was noted just now is taken back at once; what was paid long ago is more likely another one's, for a wrong number. */
 export function mustMeanFormer(paid: string, at: string) {
-  if (!isToday({ at })) mustConfirm(`${paid} on ${dayOf(at)}, not today.`)
+  if (!isToday({ at })) mustConfirm(`${paid}是 ${dayOf(at)} 的事，不是今天。`)
 }
 
 interface Payee {
@@ -46,16 +46,19 @@ export function notePaid(store: Store, { name, wallet, due, reason, note }: Paye
   const amount = sumNamed(sum.replace(/^-/, '')) * (sum.startsWith('-') ? -1 : 1)
   const noted = store.all(moves, { purse: wallet.kind, ownerId: wallet.id, otherPurse: 'outside', reason }).map(({ amount, at }) => ({ amount: -amount, at }))
   const total = noted.reduce((all, { amount }) => all + amount, 0)
-  if (amount > due) refuse(`${name} can get ¥${yuanWords(due)}, not more.${toldOfToday(noted)}`)
-  if (-amount > total) refuse(`Only ¥${yuanWords(total)} stand there as paid to ${name}.`)
+  if (amount > due) refuse(`${name} 最多还能拿 ¥${yuanWords(due)}。${toldOfToday(noted)}`)
+  if (-amount > total) refuse(`收回的太多：付给 ${name} 的，一共只记过 ¥${yuanWords(total)}。`)
   mustMeanAgain(name, noted, amount)
   if (amount < 0) {
     const paid = noted.findLast(one => one.amount === -amount)
     const last = noted.findLast(one => one.amount > 0)!
-    if (paid) mustMeanFormer(`${name} was paid ¥${yuanWords(paid.amount)}`, paid.at)
-    else mustConfirm(`${name} was never paid ¥${yuanWords(-amount)}, but last ¥${yuanWords(last.amount)} on ${dayOf(last.at)}.`)
+    if (paid) mustMeanFormer(`付给 ${name} ¥${yuanWords(paid.amount)} `, paid.at)
+    else mustConfirm(`没有给 ${name} 记过 ¥${yuanWords(-amount)}，最近一次是 ${dayOf(last.at)} 的 ¥${yuanWords(last.amount)}。`)
   }
   if (amount > 0) moveMoney(store, { from: wallet, to: outside, amount, reason, note })
   else moveMoney(store, { from: outside, to: wallet, amount: -amount, reason, note: `${note}更正` })
-  return `${amount > 0 ? `${name} was paid ¥${yuanWords(amount)}` : `Taken back: ${name} was not paid ¥${yuanWords(-amount)}`}; ¥${yuanWords(due - amount)} are left.${toldOfToday(noted)}`
+  const left = `还剩 ¥${yuanWords(due - amount)}。${toldOfToday(noted)}`
+  return amount > 0
+    ? `已记下：您付给 ${name} ¥${yuanWords(amount)}，${left}记错了，就把同一条命令再执行一次，金额前面加减号。`
+    : `已收回：付给 ${name} 的 ¥${yuanWords(-amount)} 不算，${left}`
 }

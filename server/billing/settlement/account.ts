@@ -9,12 +9,14 @@ import { type SettlementAccount, settlementAccounts } from './tables'
 /** The one that the shop has chosen, else its first. */
 export const usualAccount = (store: Store, shopId: ShopId): SettlementAccount | undefined => store.first(settlementAccounts, { shopId }, ['-isDefault', 'id'])
 
-/** Where the operator transfers to: the account that the shop has named for it, else that of its application for payments. */
+const kinds = { wechat: '微信', alipay: '支付宝', bank: '银行卡' }
+
+/** Where the operator transfers to, in words: the account that the shop has named for it, else that of its application for payments. */
 export function accountOf({ store, locker }: Backend, shopId: ShopId): string {
   const named = usualAccount(store, shopId)
-  if (named) return [named.kind, named.holder, locker.open(named.number), named.bank, named.branch].filter(Boolean).join(', ')
+  if (named) return `转到 ${[kinds[named.kind], named.holder, locker.open(named.number), named.bank, named.branch].filter(Boolean).join('，')}`
   const { accountHolder, bankAccount, bankName, bankBranch } = store.first(paymentApplications, { shopId }, '-id') ?? {}
-  return bankAccount ? [accountHolder, locker.open(bankAccount), bankName, bankBranch].filter(Boolean).join(', ') : 'no account yet, ask its merchant'
+  return bankAccount ? `转到 ${[accountHolder, locker.open(bankAccount), bankName, bankBranch].filter(Boolean).join('，')}` : '还没有收款账户，请问商户要'
 }
 
 /** Whoever knows a shop's password could have its money sent to themselves: its merchant reads of it, in a notice that nobody can delete. */

@@ -51,8 +51,8 @@ test('without accounts at WeChat Pay nobody is paid, whatever a phone or the ope
   const { id: referenceId } = store.add(payments, { number: 'P1', shopId: SHOP, memberId: 1, amount: 8_888_800 })
   store.add(wechatOrders, { paySign: 'known', purpose: 'payment', referenceId, amount: 8_888_800, state: 'failed', until: '' })
   expect(await ask('member', 'wechat-pay/notify', { paySign: 'known', result_code: 'SUCCESS' })).toMatchObject({ status: 0 })
-  for (const pretended of [['pay', 'noodles', '20'], ['notice', 'noodles', '周六', '休息'], ['answer', 'noodles', '有']]) expect(() => runCommand(town, pretended)).toThrow('In a real town')
-  expect(() => runCommand(town, ['approve', 'noodles', '1600000034'])).toThrow('Nobody can be paid yet')
+  for (const pretended of [['pay', 'noodles', '20'], ['notice', 'noodles', '周六', '休息'], ['answer', 'noodles', '有']]) expect(() => runCommand(town, pretended)).toThrow('只有示例城市')
+  expect(() => runCommand(town, ['approve', 'noodles', '1600000034'])).toThrow('还没有开通微信支付')
   expect([store.count(payments, { state: 'success' }), commissionOn(store, 10000)]).toEqual([0, 0])
   expect(await ask('merchant', 'quorvex-business/ext/platforms')).toMatchObject({ data: [] })
 })
@@ -61,7 +61,7 @@ test('a shop is paid from the day on which it has its number there, and hears so
   const { store, settings } = town
   settings.payAccounts = wechat.accounts
   expect(await order()).toMatchObject({ msg: '该商家尚未开通收款' })
-  expect(() => runCommand(town, ['approve', 'noodles'])).toThrow('Which number')
+  expect(() => runCommand(town, ['approve', 'noodles'])).toThrow('请在最后写上它在微信支付的商户号')
   expect(store.count(notices)).toBe(0)
 
   runCommand(town, ['approve', 'noodles', '1600000034'])
@@ -79,12 +79,12 @@ test('a number that another shop has, or that replaces the shop’s own, is aske
   addShop(store, 35, { name: '李记粥铺', type: 4, categoryId: 1 })
   store.add(paymentApplications, { shopId: 35, storeName: '李记粥铺', documents: {} })
   const approve = (...words: string[]) => runCommand(town, ['approve', '35', ...words])
-  expect(() => approve('1600000034')).toThrow(/number of shop 34, 张姐牛肉面.*\n.*"yes"/)
+  expect(() => approve('1600000034')).toThrow(/是 34 张姐牛肉面 的商户号.*\n.*加上 yes/)
   expect(subMerchantOf(store, 35)).toBeUndefined()
   expect(approve('1600000034', 'yes')).toContain('1600000034')
   const opening = { shopId: 36, name: '王记包子', type: 4 as const, categoryId: 1, contactPhone: '13900000036', username: 'baozi', documents: {} }
   store.add(entryApplications, opening)
-  expect(runCommand(town, ['approve', '36', '1600000036'])).toMatch(/baozi.*\n.*1600000036 was dropped/)
-  expect(() => approve('1600000035')).toThrow(/shop 35, 李记粥铺 goes to 1600000034.*\n.*"yes"/)
-  expect(approve('1600000035', 'yes')).toBe('Approved shop 35, 李记粥铺.\nIts customers\' money goes to 1600000035, no longer to 1600000034.')
+  expect(runCommand(town, ['approve', '36', '1600000036'])).toMatch(/baozi.*\n.*1600000036 没有记下/)
+  expect(() => approve('1600000035')).toThrow(/35 李记粥铺 的钱现在进 1600000034.*\n.*加上 yes/)
+  expect(approve('1600000035', 'yes')).toContain('顾客付的钱进商户号 1600000035，不再进 1600000034。')
 })

@@ -2,7 +2,7 @@ import { type Column, lt, or, sql } from 'drizzle-orm'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { choiceOf, isChoice } from '../../core/choices'
-import { type Commands, listed, mustConfirm } from '../../core/commands'
+import { type Commands, listed, mustConfirm, reasonIn } from '../../core/commands'
 import { oneLine } from '../../core/text'
 import { members } from '../../identity/accounts/tables'
 import { tellMember } from '../notices/send'
@@ -26,34 +26,38 @@ const wordsOf = ({ columns }: { columns: Column[] }, row: object): string => col
 
 const ofEachKind = (list: (kind: Kind, of: typeof kinds[Kind]) => string[]) => (Object.keys(kinds) as Kind[]).flatMap(kind => list(kind, kinds[kind]))
 
+const HOW_TO_DECIDE = `公开：npm run town -- community-approve 类型 编号，例如 community-approve post 7
+不公开：npm run town -- community-reject 类型 编号 原因`
+
 function listWaiting({ store }: Backend): string {
-  return listed(ofEachKind((kind, of) => store.all(of.table, { status: WAITING }).map(row => `${kind} ${row.id}: ${wordsOf(of, row).slice(0, 80)}`)), 'Nothing waits for review.')
+  return listed(ofEachKind((kind, of) => store.all(of.table, { status: WAITING }).map(row => `${kind} ${row.id}：${wordsOf(of, row).slice(0, 80)}`)), '没有等待审核的。', HOW_TO_DECIDE)
 }
 
 const SHOWN = 50
-const told = { 1: 'published', 2: 'waits', 3: 'rejected', [-1]: 'deleted' }
+const told = { 1: '已公开', 2: '等待审核', 3: '已收回', [-1]: '已删除' }
 
 /** Nobody sees the number of what they complain about: it is found by its words. */
 function find({ store }: Backend, words: string): string {
   const holds = (column: Column) => sql`instr(${column}, ${words})`
   const newest = { order: '-id', limit: SHOWN } as const
   const found = ofEachKind((kind, of) => store.all(of.table, [{ status: [1, 2, 3] }, or(...of.columns.map(holds))], newest)
-    .map(row => `${kind} ${row.id}, ${told[row.status]}: ${wordsOf(of, row)}`))
+    .map(row => `${kind} ${row.id}，${told[row.status]}：${wordsOf(of, row)}`))
   const ofShops = store.all(reviews, holds(reviews.content), newest).map(({ id, shopId, score, content, published, rejected }) =>
-    `review ${id}, ${told[rejected !== undefined ? 3 : published ? 1 : 2]}: ${store.find(shops, shopId)?.name}, ${score} of 5: ${content}`)
-  return listed([...found, ...ofShops], `Nobody has written "${words}".`)
+    `review ${id}，${told[rejected !== undefined ? 3 : published ? 1 : 2]}：${store.find(shops, shopId)?.name}，${score}星，${content}`)
+  return listed([...found, ...ofShops], `没有人写过“${words}”。`, `${HOW_TO_DECIDE}
+永久删除：npm run town -- community-delete 类型 编号`)
 }
 
-const refuseKind = () => refuse(`What is it? Say ${Object.keys(kinds).join(', ')} or review before the number, as \`community\` lists it.`)
-const refuseUnknown = (kind: string, id: string) => refuse(`There is no ${kind} ${id}. "community" lists what waits, and "community WORDS" finds the rest.`)
+const refuseKind = () => refuse('请在编号前面写类型：post（帖子）、service（便民服务）、comment（评论）或 review（评价），例如 post 7')
+const refuseUnknown = (kind: string, id: string) => refuse(`没有找到 ${kind} ${id}。等待审核的：npm run town -- community
+别的，用里面的词来找：npm run town -- community 词`)
 
 function review(backend: Backend, kind = '', id = '', status: Status, ...why: (string | undefined)[]): string {
   if (kind !== 'review' && !isChoice(kinds, kind)) return refuseKind()
-  const rejectReason = status === REJECTED ? why.join(' ') || refuse('Why? Its author is told.') : null
-  if (/^\d+$/.test(why[0] ?? '')) mustConfirm(`One at a time: of ${kind} ${id} its author would read "${rejectReason}".`)
+  const rejectReason = status === REJECTED ? reasonIn(why) : null
   const words = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason)?.content : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
   // A mistyped number shows by the words.
-  return listed([`${kind} ${id} is ${told[status]}: ${words.slice(0, 80)}`], '')
+  return listed([`${kind} ${id} ${status === REJECTED ? '已收回，只有写的人看得到，附上了原因' : '已公开'}：${words.slice(0, 80)}`], '')
 }
 
 /** Posts stand in a list of their author, with the reason; of the others they would hear nothing. */
@@ -82,33 +86,33 @@ function remove(backend: Backend, kind = '', id = ''): string {
   const of = choiceOf(removable, kind) ?? refuseKind()
   const row = store.find(of.table, Number(id)) ?? refuseUnknown(kind, id)
   const writer = store.find(members, row.memberId)?.nickname ?? store.find(shops, row.shopId)?.name
-  const what = `${kind} ${id} by ${writer}: ${wordsOf(of, row)}`
+  const what = `${kind} ${id}，${writer}写的：${wordsOf(of, row)}`
   // Of each person the newest is read.
   const earlier = kind === 'review' && store.first(reviews, [{ shopId: row.shopId, memberId: row.memberId, published: true, rejected: null }, lt(reviews.id, row.id)], '-id')
-  mustConfirm(`${oneLine(what)}\nIt is deleted for good, with its photos.${earlier ? ` Its writer's earlier one, review ${earlier.id}, is read in its place: where that has to go, too, delete it first.` : ''}`)
+  mustConfirm(`${oneLine(what)}\n要连同照片永久删除，不能恢复。${earlier ? `删除以后，大家会看到他以前写的那条，review ${earlier.id}：也要删的话，请先删那条。` : ''}`)
   of.remove(backend, row.id)
-  return `Deleted ${oneLine(what)}`
+  return `已永久删除 ${oneLine(what)}`
 }
 
 export default {
   community: {
-    usage: '[WORDS]',
-    does: 'lists the posts, services and comments that wait for review; with words, all in which they stand, also published ones and reviews',
+    usage: '[词…]',
+    does: '等待审核的帖子（post）、便民服务（service）和评论（comment）；写上一个词，就找出写着它的所有内容，评价（review）也在内',
     run: (backend, ...words) => words.length ? find(backend, words.join(' ')) : listWaiting(backend),
   },
   'community-approve': {
-    usage: '<post|service|comment|review> <number>',
-    does: 'everybody sees it from now on',
+    usage: 'post|service|comment|review 编号',
+    does: '公开，大家都看得到',
     run: (backend, kind, id) => review(backend, kind, id, PUBLISHED),
   },
   'community-reject': {
-    usage: '<post|service|comment|review> <number> <why>',
-    does: 'only its author still sees it, with the reason',
+    usage: 'post|service|comment|review 编号 原因…',
+    does: '不公开，或者收回：只有写的人看得到，附上原因',
     run: (backend, kind, id, ...why) => review(backend, kind, id, REJECTED, ...why),
   },
   'community-delete': {
-    usage: '<post|service|comment|review> <number>',
-    does: 'it is gone for good, with its photos',
+    usage: 'post|service|comment|review 编号',
+    does: '连同照片永久删除',
     run: remove,
   },
 } satisfies Commands

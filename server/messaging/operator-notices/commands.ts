@@ -7,21 +7,23 @@ import { noticeKinds, operatorNotices } from './tables'
 
 export default {
   tell: {
-    usage: `SHOP|all ${noticeKinds.join('|')} TITLE TEXT`,
-    does: 'the operator writes to a merchant, or to all of them',
+    usage: `店铺|all ${noticeKinds.join('|')} 标题 文字…`,
+    does: '给一家店的商户写信，all 是所有商户。system 系统，activity 活动，policy 规则，other 其他。标题里有空格，就用英文单引号括起来',
     run(backend, shopName, kind, title, ...words) {
-      const known = noticeKinds.find(name => name === kind) ?? refuse(`A notice is one of ${noticeKinds.join(', ')}.`)
-      const text = words.join(' ') || refuse('A notice has a title and a text.')
+      const known = noticeKinds.find(name => name === kind) ?? refuse('请在店铺后面写上信的类型：system（系统）、activity（活动）、policy（规则）或 other（其他）。')
+      const text = words.join(' ') || refuse('请写上标题和文字，中间空一格。')
       const { store } = backend
       const shop = shopName === 'all' ? undefined : shopNamed(backend, shopName)
       const shopIds = shop ? [shop.id] : [...new Set(store.all(merchants).map(({ shopId }) => shopId))]
       const notice = { kind: known, title: title!, text }
-      const letter = `${shop ? `${shop.id} ${shop.name}` : `all merchants (${shopIds.length})`}. Title: ${title}. Text: ${text}`
+      const letter = `${shop ? ` ${shop.id} ${shop.name}` : `所有商户（${shopIds.length}家店）`}。
+标题：${title}
+正文：${text}`
       const isSent = store.has(operatorNotices, [{ ...notice, shopId: shopIds }, gte(operatorNotices.at, startOf(dayOf()))])
       // Unless it stands in quotes, the terminal itself takes what follows a "&", and hundreds read half a sentence.
-      if (isSent || !shop) mustConfirm(`${isSent ? 'The same was written today already' : 'This would go out'}, to ${letter}`)
+      if (isSent || !shop) mustConfirm(`${isSent ? '今天已经写过同样的信' : '发出以后不能收回。要写'}给${letter}`)
       for (const shopId of shopIds) store.add(operatorNotices, { shopId, ...notice })
-      return `The operator wrote to ${letter}`
+      return `已发给${letter}`
     },
   },
 } satisfies Commands

@@ -9,25 +9,27 @@ import type { Review } from './tables'
 /** Customers whom somebody made up have all been at the same shop. */
 function whoWrote(store: Store, review: Review): string {
   const been = customerOf(store, review)
-  if (!been.length) return 'somebody who never bought anything'
-  return `a customer of ${been.length > 3 ? `${been.length} shops` : store.each(shops, been).map(({ name }) => name).join(', ')}`
+  if (!been.length) return '没有买过东西的人'
+  return `${been.length > 3 ? `${been.length}家店` : store.each(shops, been).map(({ name }) => name).join('、')}的顾客`
 }
 
 const listWaiting = ({ store }: Backend) => listed(waiting(store).map(review => {
   const { id, shopId, score, content } = review
-  return `${id} ${store.find(shops, shopId)?.name}, ${score} of 5 by ${whoWrote(store, review)}: ${content}`
-}), 'No review waits.')
+  return `${id} ${store.find(shops, shopId)?.name}，${score}星，${whoWrote(store, review)}写的：${content}`
+}), '没有等待公开的评价。', `公开：npm run town -- publish-reviews 编号 编号
+收回：npm run town -- community-reject review 编号 原因
+新店的第一批顾客往往只在那里买过东西，请公开。一连串差评都来自另一家店的顾客，多半是有人捣乱。`)
 
 export default {
   'publish-reviews': {
-    usage: '[NUMBER …]',
-    does: 'lists the reviews that wait for approval; those that are named are shown, and count from now on',
+    usage: '[编号…]',
+    does: '等待公开的评价，请每天看一次；写上编号，就公开这几条',
     run(backend, ...numbers) {
       if (!numbers.length) return listWaiting(backend)
       const known = new Map(waiting(backend.store).map(({ id, content }) => [String(id), content]))
-      for (const number of numbers) if (!known.has(number!)) refuse(`No review "${number}" waits, and nothing was published; \`publish-reviews\` lists them.`)
+      for (const number of numbers) if (!known.has(number!)) refuse(`没有等待公开的评价“${number}”，其他几条也没有公开。列出来：npm run town -- publish-reviews`)
       publish(backend.store, ({ id }) => numbers.includes(String(id)))
-      return listed(numbers.map(number => `review ${number} is published: ${known.get(number!)}`), '')
+      return listed(numbers.map(number => `已公开 ${number}：${known.get(number!)}`), '')
     },
   },
 } satisfies Commands

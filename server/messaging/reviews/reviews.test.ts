@@ -59,8 +59,8 @@ test('a review appears by itself after a short while, unless a word of it has to
   expect((await ask('agg/10')).data.review_count).toBe(before + 1)
   expect((await ask('list?member_id=1')).data.list[1]).toMatchObject({ content: '汤很鲜', status_text: '' })
 
-  const [, number] = /^(\d+) .+, 5 of 5 by a customer of \d+ shops: 加 微信 领红包$/.exec(runCommand(backend, ['publish-reviews']))!
-  expect(() => runCommand(backend, ['publish-reviews', number, 'all'])).toThrow('No review "all" waits')
+  const [, number] = /^(\d+) .+，5星，\d+家店的顾客写的：加 微信 领红包$/m.exec(runCommand(backend, ['publish-reviews']))!
+  expect(() => runCommand(backend, ['publish-reviews', number, 'all'])).toThrow('没有等待公开的评价“all”')
   expect(await listed('business/10')).not.toContain('加 微信 领红包')
   runCommand(backend, ['publish-reviews', number])
   expect(await listed('business/10')).toContain('加 微信 领红包')
@@ -80,7 +80,7 @@ test('a new shop’s first ten customers are read: who has bought elsewhere at o
   const published = () => store.count(reviews, { shopId: SHOP, published: true })
   vi.advanceTimersByTime(5 * 60_000)
   expect(published()).toBe(8)
-  const waiting = runCommand(backend, ['publish-reviews']).match(/^\d+(?= 毛球宠物洗护, 5 of 5 by a customer of 毛球宠物洗护: )/gm)!
+  const waiting = runCommand(backend, ['publish-reviews']).match(/^\d+(?= 毛球宠物洗护，5星，毛球宠物洗护的顾客写的：)/gm)!
   // Who has been elsewhere since is known now.
   spend(10, store.find(reviews, Number(waiting[0]))!.memberId)
   vi.advanceTimersByTime(60_000)
@@ -101,7 +101,7 @@ test('the operator deletes a review for good, with its photos, and is told what 
   vi.advanceTimersByTime(5 * 60_000)
   const [later, earlier] = store.all(reviews, { memberId: 1, shopId: 10 }, { order: '-id' })
   const { score, reviewCount } = store.find(shops, 10)!
-  expect(() => runCommand(backend, ['community-delete', 'review', String(later.id)])).toThrow(new RegExp(`汤还是凉的.*\\n.*review ${earlier.id}, is read in its place`))
+  expect(() => runCommand(backend, ['community-delete', 'review', String(later.id)])).toThrow(new RegExp(`汤还是凉的.*\\n.*大家会看到他以前写的那条，review ${earlier.id}：`))
   expect((await fetch(backend.url + url)).status).toBe(200)
   for (const { id } of [earlier, later]) runCommand(backend, ['community-delete', 'review', String(id), 'yes'])
   expect([store.has(reviews, { id: [earlier.id, later.id] }), (await fetch(backend.url + url)).status]).toEqual([false, 404])

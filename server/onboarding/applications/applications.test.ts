@@ -78,16 +78,16 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请还在审核，通过后就能登录' })
   expect(await login('manji', 'wrong')).toMatchObject({ status: 0, msg: '账号或密码错误' })
 
-  expect(() => runCommand(backend, ['approve', '满记'])).toThrow(/There is no shop "满记".*\n\d+ 满记手工饺子/)
+  expect(() => runCommand(backend, ['approve', '满记'])).toThrow(/没有找到店铺“满记”.*\n\d+ 满记手工饺子/)
   runCommand(backend, ['refuse', 'manji', '门头照片不清晰'])
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请未通过：门头照片不清晰' })
   expect(await signAndSend({})).toMatchObject({ status: 1 })
-  expect(runCommand(backend, ['approve', 'manji'])).toMatch(/never proved .* may know its password: call 1\d+,/)
+  expect(runCommand(backend, ['approve', 'manji'])).toMatch(/没有验证过手机号。请打 1\d+，.*不是的话，换一个密码/)
   // Done twice, or known by its name alone; later somebody may ask who is behind the shop.
   const command = (...words: string[]) => () => runCommand(backend, words)
-  expect(command('approve', 'manji')).toThrow(/满记手工饺子 was approved on/)
-  expect(command('close', '满记')).toThrow(/There is no shop "满记".*\n\d+ 满记手工饺子, 书台街8号$/)
-  expect(command('applications', 'manji')()).toMatch(/answers: 林小满.*\ncompany: 满记手工饺子, 92421202MA49N2CX8T\n/s)
+  expect(command('approve', 'manji')).toThrow(/开店申请在 .* 已通过/)
+  expect(command('close', '满记')).toThrow(/没有找到店铺“满记”.*\n\d+ 满记手工饺子，书台街8号$/)
+  expect(command('applications', 'manji')()).toMatch(/经营者：林小满.*\n公司：满记手工饺子，92421202MA49N2CX8T\n/s)
   expect(await standing(entry.linktel)).toBe(2)
   const { data: account } = await login('manji', 'jiaozi88')
   expect(account).toMatchObject({ business_name: '满记手工饺子', business_type: 4 })
@@ -104,11 +104,11 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
 
 test('an applicant who calls themselves like another shop is neither approved in its place nor paid', async () => {
   const other = Number(runCommand(backend, ['applications']).split(' ')[0])
-  expect(await signAndSend({ linktel: '13800000091', un: String(other), name: `饺子馆\n${other} 老店: a new shop\x1b[2K` })).toMatchObject({ status: 1 })
+  expect(await signAndSend({ linktel: '13800000091', un: String(other), name: `饺子馆\n${other} 老店：申请开店\x1b[2K` })).toMatchObject({ status: 1 })
   expect(runCommand(backend, ['applications']).match(new RegExp(`^${other} `, 'gm'))).toHaveLength(1)
   expect(backend.store.first(entryApplications, { username: String(other) })!.name).not.toContain('\n')
   expect(runCommand(backend, ['applications', String(other)])).not.toContain('饺子馆')
-  expect(runCommand(backend, ['approve', String(other)])).toContain(`Approved shop ${other}`)
+  expect(runCommand(backend, ['approve', String(other)])).toMatch(new RegExp(`^${other} .*开张了`))
   expect(await standing('13800000091')).toBe(1)
 })
 
@@ -146,7 +146,7 @@ test('a new shop that names its bank account opens with its payments and a passw
   expect(await ask('business/apply', { ...account, idcard_front_local: await upload('document-idcard-front-zhou') }, member)).toMatchObject({ status: 1 })
   expect(await ask('merchant-onboarding/my-latest', undefined, member)).toMatchObject({ data: { status: 'PENDING', store_name: '远航自行车' } })
 
-  const [, password] = /with (\S+),/.exec(runCommand(backend, ['approve', account.contact_phone]))!
+  const [, password] = /初始密码 (\w+)/.exec(runCommand(backend, ['approve', account.contact_phone]))!
   const { data } = await login(account.contact_phone, password)
   expect(data).toMatchObject({ business_name: '远航自行车', business_type: 2 })
   expect(subMerchantOf(backend.store, Number(data.business_id))).toBeDefined()

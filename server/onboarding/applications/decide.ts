@@ -14,7 +14,7 @@ import { tellMember } from '../../messaging/notices'
 import { tellShop } from '../../messaging/operator-notices/changes'
 import { cityNamed, districtNamed } from '../../tools/geography/address'
 import { homeOf } from '../../tools/geography/whereabouts'
-import { type EntryApplication, entryApplications, paymentApplications } from './tables'
+import { type EntryApplication, entryApplications, paymentApplications, type Standing } from './tables'
 
 /** The merchant's way in; with a password where nobody has chosen one. It isn't kept, so it is told once. */
 export interface Account { username: string; password?: string }
@@ -32,28 +32,27 @@ export const lastFor = ({ store }: Backend, shopId: ShopId) => ({
 
 export function decidedFor(backend: Backend, shopId: ShopId): string {
   const { entry, payment } = lastFor(backend, shopId)
-  return [
-    entry?.decidedAt && `${entry.name} was ${entry.standing} on ${dayOf(entry.decidedAt)}.`,
-    payment?.decidedAt && `Its payments were ${payment.standing} on ${dayOf(payment.decidedAt)}.`,
-  ].filter(Boolean).join(' ')
+  const verdict = (asked: string, decided?: { standing: Standing; decidedAt?: string }) =>
+    decided?.decidedAt ? `${asked}在 ${dayOf(decided.decidedAt)} ${decided.standing === 'approved' ? '已通过' : '被拒绝'}。` : ''
+  return verdict('开店申请', entry) + verdict('收款申请', payment)
 }
 
 /** For payments, which a new shop doesn't ask for by itself. */
-export const WHERE_TO_APPLY = 'its merchant does that in the app, 商户中心, 收款码.'
+export const WHERE_TO_APPLY = '请商户在App里申请：商户中心，“收款码”。'
 
-const nothingWaits = (backend: Backend, shopId: ShopId) => refuse(`Nothing waits for shop ${shopId}. ${decidedFor(backend, shopId)}`.trim())
+const nothingWaits = (backend: Backend, shopId: ShopId) => refuse(`店铺 ${shopId} 没有等待审批的申请。${decidedFor(backend, shopId)}`)
 
 /** Gives the account of a shop that is new. It is paid under its number at WeChat Pay, which may come later, or change. */
 export function approve(backend: Backend, shopId: ShopId, number?: string): Account | undefined {
   const { store } = backend
   const { entry, payment } = waitingFor(backend, shopId)
   if (!entry && !payment && !number) nothingWaits(backend, shopId)
-  if (!wayToPay(backend) && (number || !entry)) refuse('Nobody can be paid yet: first the town needs accounts at WeChat Pay, see docs/operator.zh.md.')
-  if (number && !/^\d{8,32}$/.test(number)) refuse(`"${number}" is no number of WeChat Pay.`)
+  if (number && !/^\d{8,32}$/.test(number)) refuse(`“${number}”不是微信支付的商户号。`)
+  if (!wayToPay(backend) && (number || !entry)) refuse('城市还没有开通微信支付，谁也不能收款。怎么开通，写在运营手册里。')
   const isRenumbered = number && !payment && store.change(paymentApplications, { shopId, standing: 'approved' }, { subMerchantId: number })
-  if (!entry && !payment && !isRenumbered) refuse(`Shop ${shopId} has not applied for payments: ${WHERE_TO_APPLY}`)
+  if (!entry && !payment && !isRenumbered) refuse(`店铺 ${shopId} 还没有申请收款。${WHERE_TO_APPLY}`)
   const subMerchantId = number ?? (wayToPay(backend) === 'simulated' ? sampleNumber(shopId) : undefined)
-  if (!entry && payment && !subMerchantId) refuse(`Which number has it at WeChat Pay? Say \`approve ${shopId} NUMBER\`.`)
+  if (!entry && payment && !subMerchantId) refuse(`请在最后写上它在微信支付的商户号：npm run town -- approve ${shopId} 商户号`)
   const account = entry && openShop(backend, entry)
   // Nobody could read there before.
   if (entry && payment) tellAccount(store, shopId, '已申请开通收款', [payment.bankName, payment.accountHolder, backend.locker.open(payment.bankAccount)])

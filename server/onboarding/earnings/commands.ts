@@ -6,8 +6,8 @@ import { plans, plansBought, plansRefunded, refundPlan, runningPlan, sellPlan, Y
 
 export default {
   plan: {
-    usage: `SHOP ${Object.keys(plans).join('|')}`,
-    does: 'a shop buys a plan for a year; whoever won it earns by that',
+    usage: `店铺 ${Object.keys(plans).join('|')}`,
+    does: '一家店向您买了一年的套餐；发展它的合伙人和员工得到分成',
     run(backend, shopName, name = '') {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
@@ -15,14 +15,14 @@ export default {
       const running = runningPlan(store, shop.id)
       sellPlan(store, shop.id, name)
       const called = `${shop.id} ${shop.name}`
-      const doubts = [shop.closed && 'is closed', running && `has the plan ${running.name} until ${dayOf(Date.parse(running.createdAt) + YEAR)}`].filter(Boolean)
-      if (doubts.length) mustConfirm(`${called} ${doubts.join(', and ')}.${toldOfToday(before)}`)
-      return `${called} has bought the plan ${name} for ¥${yuanWords(plans[name])}.${toldOfToday(before)}`
+      const doubts = [shop.closed && '已经关店', running && `已经有${running.name}，到 ${dayOf(Date.parse(running.createdAt) + YEAR)} 为止`].filter(Boolean)
+      if (doubts.length) mustConfirm(`${called} ${doubts.join('，')}。${toldOfToday(before)}`)
+      return `已记下：${called} 买了一年的${name}，¥${yuanWords(plans[name])}。${toldOfToday(before)}记错了：npm run town -- refund-plan ${shop.id}`
     },
   },
   'refund-plan': {
-    usage: 'SHOP',
-    does: 'a shop gets the price of its newest plan back, and what was earned by it is taken back',
+    usage: '店铺',
+    does: '一家店退掉最近买的套餐，或者您记错了；分成一起收回',
     run(backend, shopName) {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
@@ -30,8 +30,8 @@ export default {
       const { name, amount, createdAt } = refundPlan(store, shop.id)
       const called = `${shop.id} ${shop.name}`
       mustMeanAgain(called, before)
-      mustMeanFormer(`${called} bought the plan ${name} for ¥${yuanWords(amount)}`, createdAt)
-      return `${called} has given back the plan ${name} that it bought on ${dayOf(createdAt)} for ¥${yuanWords(amount)}.${toldOfToday(before)}`
+      mustMeanFormer(`${called} 买${name}（¥${yuanWords(amount)}）`, createdAt)
+      return `已记下：${called} 退掉了 ${dayOf(createdAt)} 买的${name}。分成已收回，¥${yuanWords(amount)} 请您退给商户。${toldOfToday(before)}`
     },
   },
 } satisfies Commands

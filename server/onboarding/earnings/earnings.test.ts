@@ -101,7 +101,7 @@ test('a withdrawal takes its sum at once, only once and never more than there is
   runCommand(backend, ['payout', String(id), 'begin'])
   expect(runCommand(backend, ['withdrawals'])).toMatch(RegExp(`^${id} `, 'm'))
   runCommand(backend, ['payout', String(id), 'refuse', '户名不符'])
-  expect(() => runCommand(backend, ['payout', String(id), 'paid'])).toThrow('refused already')
+  expect(() => runCommand(backend, ['payout', String(id), 'paid'])).toThrow('拒绝过')
   const { data } = await ask('partner', 'profit/withdraw/records?page=1&pageSize=20')
   expect(data.list[0]).toMatchObject({ status: 3, reject_reason: '户名不符', account_info: '中国工商银行（尾号5678）' })
   expect(JSON.stringify(data)).not.toContain('62220000')
@@ -111,7 +111,7 @@ test('a withdrawal takes its sum at once, only once and never more than there is
 test('the operator pays an employee what they have earned, never more, and it stands in their records', async () => {
   const [, balance] = balances()
   const pay = (sum: number) => runCommand(backend, ['pay-employee', '13800000005', String(sum), '夏青', '中国农业银行', '6228 4800 1234 5678'])
-  expect(() => pay((balance + 1) / 100)).toThrow(`夏青 (13800000005) can get ¥${yuanWords(balance)}, not more.`)
+  expect(() => pay((balance + 1) / 100)).toThrow(`夏青（13800000005）最多还能拿 ¥${yuanWords(balance)}。`)
   expect(() => pay(-1)).toThrow()
   pay(120.5)
   expect(balances()[1]).toBe(balance - 12050)
@@ -123,9 +123,9 @@ test('the operator pays an employee what they have earned, never more, and it st
 test('a partner who quits logs in no more, nor do their employees; nobody earns on, and what is left is paid whatever the sum', async () => {
   const quit = (...words: string[]) => runCommand(backend, ['quit-partner', '13800000004', ...words])
   const before = balances()
-  expect(() => quit()).toThrow(/方远 quits/)
+  expect(() => quit()).toThrow(/方远 退出以后/)
   expect(await ask('partner', 'partner-api/dashboard')).toMatchObject({ status: 1 })
-  expect(quit('yes')).toContain(`方远 (13800000004) ¥${yuanWords(before[0])}`)
+  expect(quit('yes')).toContain(`方远（13800000004）¥${yuanWords(before[0])}`)
   for (const [kind, path] of [['partner', 'partner-api/dashboard'], ['employee', 'employee/profile']] as const) expect(await ask(kind, path)).toMatchObject({ code: 401, msg: '账号已停用' })
   runCommand(backend, ['plan', 'anjiacha', '专业版', 'yes'])
   expect(balances()).toEqual(before)
@@ -135,7 +135,7 @@ test('a partner who quits logs in no more, nor do their employees; nobody earns 
   runCommand(backend, ['pay-employee', '13800000004', '12.3', '方远', '中国工商银行', '6222000012345678', 'yes'])
   expect(balances()).toEqual([0, before[1]])
 
-  expect(runCommand(backend, ['reopen-partner', '13800000004'])).toContain('方远 is a partner')
+  expect(runCommand(backend, ['reopen-partner', '13800000004'])).toContain('方远 又是')
   expect(await ask('partner', 'partner-api/dashboard')).toMatchObject({ status: 1 })
   quit('yes')
 

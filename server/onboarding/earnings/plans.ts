@@ -16,14 +16,14 @@ export const YEAR = 365 * DAY
 export const plans: Record<string, number> = { 基础版: 29900, 专业版: 59900, 旗舰版: 129900 }
 
 export function sellPlan(store: Store, shopId: ShopId, name: string, at = new Date().toISOString()) {
-  const amount = choiceOf(plans, name) ?? refuse(`There is no plan "${name}", only ${Object.keys(plans).join(', ')}.`)
+  const amount = choiceOf(plans, name) ?? refuse(`${name ? `没有“${name}”这个套餐。` : ''}请写一个套餐：${Object.keys(plans).join('、')}。`)
   const { id } = openOperatorOrder(store, { shopId, kind: '套餐订阅', name, item: ITEM, quantity: 1, amount, state: 'success', createdAt: at, paidAt: at })
   shareProfit(store, { kind: 'subscription', shopId, referenceId: id, amount, at })
 }
 
 /** The newest one that it still has. */
 export function refundPlan(store: Store, shopId: ShopId): OperatorOrder {
-  const order = store.first(operatorOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('This shop has no plan.')
+  const order = store.first(operatorOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('这家店没有套餐。')
   settleOperatorOrder(store, order.id, 'refunded')
   takeBackProfit(store, 'subscription', order.id)
   return order

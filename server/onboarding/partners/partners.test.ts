@@ -76,7 +76,7 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
   expect((await apply(colleague)).data.business_id).toBe(id)
   expect((await ask(partner, `partner-api/business/${id}`)).data).toMatchObject({ apply_status: 'pending', reject_reason: '' })
 
-  expect(runCommand(backend, ['applications', 'manji'])).toContain('工商银行, 湖北省 咸宁市 咸安区')
+  expect(runCommand(backend, ['applications', 'manji'])).toContain('工商银行，湖北省 咸宁市 咸安区')
   runCommand(backend, ['approve', 'manji'])
   expect(subMerchantOf(backend.store, Number(id))).toBeDefined()
   expect((await ask(partner, 'partner-api/business/list?keyword=满记')).data.list).toMatchObject([{ apply_status: 'approved', wx_sub_mchid: expect.stringMatching(/^\d+$/) }])
@@ -119,7 +119,7 @@ test('papers go a month after the last decision, and the account is left for the
   store.change(paymentApplications, { shopId }, { at: new Date(Date.now() - 31 * DAY).toISOString() })
   letTimePass(backend)()
   expect((await look()).slice(0, 2)).toEqual([0, ''])
-  expect(runCommand(backend, ['applications', String(shopId)])).toContain('papers: deleted after 30 days')
+  expect(runCommand(backend, ['applications', String(shopId)])).toContain('证件：满30天，已经删除')
   await vi.waitFor(async () => expect(await backend.documents.read(name)).toBeUndefined())
   expect(accountOf(backend, shopId)).toContain('6222021800000000010')
   // Who corrects the shop needn't show them again.
@@ -184,9 +184,9 @@ test('a resident becomes a partner, and an employee chooses their password', asy
   runCommand(backend, ['refuse-partner', application.phone, '资料不完整'])
   expect((await ask(resident, 'member-notice/list')).data.list[0]).toMatchObject({ title: '合伙人申请未通过', content: '资料不完整。修改后可以重新申请。' })
   expect(await send()).toBe(1)
-  expect(() => runCommand(backend, ['approve-partner', application.phone, '火星'])).toThrow('There is no city "火星"')
-  const [, password] = /with (\w+)\./.exec(runCommand(backend, ['approve-partner', application.phone, '赤壁']))!
-  expect(() => runCommand(backend, ['approve-partner', application.phone])).toThrow('安宁 (13800000071) is a partner in 赤壁市 already')
+  expect(() => runCommand(backend, ['approve-partner', application.phone, '火星'])).toThrow('没有找到城市“火星”')
+  const [, password] = /初始密码 (\w+)/.exec(runCommand(backend, ['approve-partner', application.phone, '赤壁']))!
+  expect(() => runCommand(backend, ['approve-partner', application.phone])).toThrow('安宁（13800000071）已经是赤壁市的合伙人')
   expect((await ask(resident, 'partner-apply/my-list')).data.list).toMatchObject([
     { status: 1, reject_reason: '', registered_capital: 500_000 },
     { status: 2, reject_reason: '资料不完整' },
@@ -205,15 +205,15 @@ test('of two who want to become a partner with one phone, the one who has proven
   store.change(members, 8, { phone: '13966660000' })
   const cheat = apply(7, '冒名', '13966660000')
   apply(8, '本人', '13966660000')
-  expect(() => run('refuse-partner', '13966660000', '冒名')).toThrow(`${cheat} 冒名, 商贸; `)
-  expect(run('approve-partner', '13966660000')).toMatch(/^本人, partner in .+ logs in as 13966660000 with/)
-  expect(() => run('approve-partner', String(cheat))).toThrow('本人 (13966660000) is a partner')
-  expect(run('refuse-partner', String(cheat), '冒名')).toBe('Refused 冒名.')
+  expect(() => run('refuse-partner', '13966660000', '冒名')).toThrow(`${cheat} 冒名（商贸）、`)
+  expect(run('approve-partner', '13966660000')).toMatch(/^本人 成为.+的合伙人.*\n.*13966660000，初始密码/)
+  expect(() => run('approve-partner', String(cheat))).toThrow('本人（13966660000）已经是')
+  expect(run('refuse-partner', String(cheat), '冒名')).toContain('已拒绝 冒名')
 
   const first = apply(7, '甲', '13966660001')
   apply(8, '乙', '13966660001')
-  expect(() => run('approve-partner', '13966660001')).toThrow('Several people apply with 13966660001')
-  expect(run('approve-partner', String(first))).toMatch(/^甲.+ 13966660001 with/)
+  expect(() => run('approve-partner', '13966660001')).toThrow('有几个人用 13966660001 申请')
+  expect(run('approve-partner', String(first))).toMatch(/^甲.+\n.*13966660001，初始密码/)
 })
 
 test('a shop that is sent again, since its first password got lost with the answer, opens with the newest; its merchant reads who gets its money', async () => {
@@ -222,25 +222,25 @@ test('a shop that is sent again, since its first password got lost with the answ
   expect(await apply(employee, { ...shop, store_name: '满记二店' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
   expect(await apply(employee, shop)).toMatchObject({ status: 1, data: { business_id } })
   const told = runCommand(backend, ['approve', 'manji2'])
-  expect(told).toMatch(/The partner's employee \S+ \(13800000005\) may know its password: call 13800000062,.*`new-password merchant \d+`/)
-  expect(told).toContain('goes to 夏青, which is the name of neither its owner')
+  expect(told).toMatch(/合伙人的员工\S+（13800000005）填的。请打 13800000062 .*new-password merchant \d+/)
+  expect(told).toContain('会进 夏青 的账户，这既不是店主')
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji2', password: 'jiaozi88' })).toMatchObject({ status: 1 })
   expect(backend.store.first(operatorNotices, { shopId: Number(business_id) }, 'id')).toMatchObject({ text: expect.stringMatching(/工商银行 夏青，尾号0010。不是您的账户/) as string })
 })
 
 test('a merchant gets a new password by phone, login or shop; where one phone has several shops, the others keep theirs', async () => {
   const renew = (...words: string[]) => runCommand(backend, ['new-password', 'merchant', ...words])
-  expect(() => renew('15')).toThrow(/shop 15, 青禾生活杂货, is .*13800000006.*\n.*"yes"/)
+  expect(() => renew('15')).toThrow(/15 青禾生活杂货 的商户是 .*13800000006.*\n.*加上 yes/)
   expect(() => renew('青禾')).toThrow(/\n15 青禾生活杂货/)
-  for (const words of [['13800000006'], ['qingheshop'], ['15', 'yes']]) expect(renew(...words)).toMatch(/^The merchant of shop 15, 青禾生活杂货, logs in as qingheshop with \w+\. Tell it only to .*, at 13800000006\.$/)
+  for (const words of [['13800000006'], ['qingheshop'], ['15', 'yes']]) expect(renew(...words)).toMatch(/^15 青禾生活杂货 的新密码是 \w+，登录名 qingheshop。.*请打 13800000006，只告诉 .* 本人。$/)
   const first = backend.store.first(merchants, { shopId: 15 })!
   backend.store.add(merchants, { ...first, id: undefined, username: 'second', shopId: 16 })
-  expect(() => renew('13800000006')).toThrow('qingheshop (shop 15), second (shop 16)')
+  expect(() => renew('13800000006')).toThrow(/qingheshop（15 .*、second（16 /)
   expect(backend.store.find(merchants, first.id)).toEqual(first)
 
   // Nobody has proven what stands in a shop's settings, which its partner may change.
   const contact = (phone: string) => ({ name: '青禾生活杂货', phone, contact_phone: phone, contact_name: '方远', address: '咸安区', legal_person_name: '秦禾', legal_person_id: '42230119880520001X' })
   expect(await ask(partner, 'partner-api/business/15', contact('13711110034'), 'PUT')).toMatchObject({ status: 1 })
   expect(await ask(['merchant', first.id], 'merchant-dashboard/update-profile', contact('13711110034'))).toMatchObject({ status: 1 })
-  expect(() => renew('13711110034')).toThrow('There is no merchant')
+  expect(() => renew('13711110034')).toThrow('没有找到商户')
 })

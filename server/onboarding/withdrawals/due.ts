@@ -10,7 +10,7 @@ import { type Withdrawal, withdrawals } from './tables'
 export interface Earner extends Pick<Withdrawal, 'ownerKind' | 'ownerId'> { name: string }
 
 export const earner = (ownerKind: Earner['ownerKind'], { id: ownerId, name, phone }: Pick<Partner, 'id' | 'name' | 'phone'>): Earner =>
-  ({ ownerKind, ownerId, name: `${name} (${phone})` })
+  ({ ownerKind, ownerId, name: `${name}（${phone}）` })
 
 export const earnerOf = (store: Store, { ownerKind, ownerId }: Withdrawal): Earner =>
   earner(ownerKind, (ownerKind === 'partner' ? store.find(partners, ownerId) : store.find(employees, ownerId))!)
@@ -18,6 +18,8 @@ export const earnerOf = (store: Store, { ownerKind, ownerId }: Withdrawal): Earn
 /** Partners ask for theirs in the app, until they quit; their employees can't. */
 export const paidByHand = ({ store }: Backend): Earner[] =>
   [...store.all(partners, { active: false }).map(partner => earner('partner', partner)), ...store.all(employees).map(employee => earner('employee', employee))]
+
+export const HOW_TO_PAY = '先在银行转账，再记下来：npm run town -- pay-employee 手机号 金额 开户人 银行 账号'
 
 interface BankAccount { holder?: string; bank?: string; number: string }
 
@@ -33,5 +35,5 @@ export const inWords = ({ holder, bank, number }: BankAccount) => [holder, bank,
 export const dueTo = (backend: Backend, earners: Earner[]): string[] => earners.flatMap(earner => {
   const sum = balanceOf(backend.store, walletOf(earner.ownerKind, earner.ownerId))
   const last = lastAccount(backend, earner)
-  return sum > 0 ? `${earner.name} ¥${yuanWords(sum)}${last ? `, last paid to ${inWords(last)}` : ''}` : []
+  return sum > 0 ? `${earner.name}¥${yuanWords(sum)}${last ? `，上次转到 ${inWords(last)}` : ''}` : []
 })

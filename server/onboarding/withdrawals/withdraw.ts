@@ -27,7 +27,7 @@ export function withdraw(store: Store, application: NewRow<typeof withdrawals>):
 /** With a reason it is refused, and the sum goes back: also when the operator had noted by mistake that it was paid. */
 export function endWithdrawal(store: Store, withdrawal: Withdrawal, reason?: string, at = new Date().toISOString()) {
   const { id, amount, state } = withdrawal
-  if (state === 'rejected' || state === 'paid' && reason === undefined) refuse(`Withdrawal ${id} was ${state === 'paid' ? 'noted as paid' : 'refused'} already.`)
+  if (state === 'rejected' || state === 'paid' && reason === undefined) refuse(`提现 ${id} 已经${state === 'paid' ? '记为付款' : '拒绝过，钱已退回余额'}。`)
   if (reason === undefined) return void store.change(withdrawals, id, { state: 'paid', paidAt: at })
   store.change(withdrawals, id, { state: 'rejected', reason, paidAt: null })
   moveMoney(store, { from: outside, to: walletFor(withdrawal), amount, reason: 'withdrawal', note: '提现退回', referenceId: id, at })

@@ -75,15 +75,15 @@ test('the operator notes what they paid out of the wallet: never more than is fr
   leave(5000)
   const { data: { id } } = await campaign({ discount_value: 2 })
   const { total_withdrawn } = await balance()
-  expect(() => runCommand(backend, ['pay-redpackets', '15', '30.01'])).toThrow('¥30, not more')
-  expect(runCommand(backend, ['pay-redpackets', '15'])).toContain(': ¥30 to no account yet')
-  expect(runCommand(backend, ['pay-redpackets', '15', '29.99'])).toContain('¥0.01 are left')
-  expect(() => runCommand(backend, ['pay-redpackets', '15', '29.99'])).toThrow('¥0.01, not more')
+  expect(() => runCommand(backend, ['pay-redpackets', '15', '30.01'])).toThrow('最多还能拿 ¥30。')
+  expect(runCommand(backend, ['pay-redpackets', '15'])).toContain('最多能退 ¥30，还没有收款账户')
+  expect(runCommand(backend, ['pay-redpackets', '15', '29.99'])).toContain('还剩 ¥0.01')
+  expect(() => runCommand(backend, ['pay-redpackets', '15', '29.99'])).toThrow('最多还能拿 ¥0.01。')
   expect(await balance()).toMatchObject({ withdrawable_balance: '0.01', total_withdrawn: yuanText(Number(total_withdrawn) + 29.99) })
   expect((await packets('flow-logs?flow_type=withdraw')).data.list[0]).toMatchObject({ amount: '29.99', balance_after: '0.01' })
   // Its campaign is over by now, though nobody has looked.
   backend.store.change(coupons, id, { validUntil: new Date(Date.now() - HOUR).toISOString() })
-  expect(runCommand(backend, ['pay-redpackets', '15', '20.01'])).toContain('¥0 are left')
+  expect(runCommand(backend, ['pay-redpackets', '15', '20.01'])).toContain('还剩 ¥0')
 })
 
 test('a campaign takes its whole sum or isn’t made; what residents don’t claim comes back when it is stopped', async () => {
@@ -240,10 +240,10 @@ test('a frozen resident is refused red packets, not coupons, until their appeal 
 test('who was frozen by mistake is freed without an appeal, and the next time it is as if it hadn’t been', async () => {
   const resident = person('member', 4)
   runCommand(backend, ['freeze', '4', '刷红包'])
-  expect(() => runCommand(backend, ['appeal', '4', 'reject'])).toThrow('No appeal')
+  expect(() => runCommand(backend, ['appeal', '4', 'reject'])).toThrow('没有等待处理的申诉')
   runCommand(backend, ['appeal', '4', 'approve'])
   expect(await resident('member/info')).toMatchObject({ data: { status: 'normal' } })
-  expect(() => runCommand(backend, ['appeal', '4', 'approve'])).toThrow('isn\'t frozen')
+  expect(() => runCommand(backend, ['appeal', '4', 'approve'])).toThrow('没有被冻结')
 
   runCommand(backend, ['freeze', '4', '刷红包'])
   expect(await resident('appeal/submit', { reason: '我带孩子在店里等位的时候连续点了几次，是误操作，以后会注意的。' })).toMatchObject({ data: { status: 'auto_approved' } })

@@ -13,53 +13,55 @@ import { heldOf } from './held'
 
 export default {
   close: {
-    usage: 'SHOP',
-    does: 'a shop closes for good: nobody finds it any more, and it takes no order, payment or recharge; what people hold of it is used up, and what it is owed is paid out',
+    usage: '店铺',
+    does: '一家店不做了：谁也找不到它，不能再预约、付款和充值；顾客手里的订单、券和会员卡还用得掉',
     run(backend, shopName) {
       const { store } = backend
       const { id, name, closed } = shopNamed(backend, shopName)
-      if (closed) refuse(`${name} is closed already; \`reopen ${id}\` opens it again.`)
+      if (closed) refuse(`${id} ${name} 早就关了。重新开张：npm run town -- reopen ${id}`)
       const held = heldOf(store, { shopId: id })
-      mustConfirm(`${id} ${name} closes for good. ${held.length ? `People still have ${held.join('; ')}.` : 'Nobody has anything open there.'}`)
+      mustConfirm(`要关掉 ${id} ${name}。${held.length ? `顾客在那里还有${held.join('；')}。请商户先处理好这些。` : '顾客在那里没有未完成的事。'}`)
       closeShop(store, id, true)
       const ended = endCampaigns(store, id)
-      return `${name} is closed.${ended ? ' Its red packets have ended, and what was put aside for them is free.' : ''} \`owed\` and \`pay-redpackets ${id}\` tell what it still has to get; \`reopen ${id}\` opens it again.`
+      return `${id} ${name} 关了，谁也找不到它。${ended ? '它正在发的红包也结束了，没领完的钱退回了它的红包钱包。' : ''}关错了：npm run town -- reopen ${id}
+欠它的钱要付清。零钱和平台券的：npm run town -- owed
+红包钱包里的：npm run town -- pay-redpackets ${id}`
     },
   },
   reopen: {
-    usage: 'SHOP',
-    does: 'a shop that was closed is back in all lists, with all that it had',
+    usage: '店铺',
+    does: '关掉的店重新开张，原来的东西都在',
     run(backend, shopName) {
       const { id, name, closed } = shopNamed(backend, shopName)
-      if (!closed) refuse(`${name} isn't closed.`)
+      if (!closed) refuse(`${id} ${name} 没有关，正常营业。`)
       closeShop(backend.store, id, false)
-      return `${name} is open again.`
+      return `${id} ${name} 重新开张了，大家又找得到它。`
     },
   },
   'copy-account': {
-    usage: 'MEMBER > FILE.html',
-    does: 'all that the town knows of a resident, with their pictures, as a page for them',
+    usage: '居民',
+    does: '城市里关于一位居民的全部信息，做成一个网页给他：npm run -s town -- copy-account 手机号 > 副本.html',
     wait: (backend, whose) => copyOfAccount(backend, memberNamed(backend, whose)),
   },
   'delete-account': {
-    usage: 'MEMBER',
-    does: 'a resident’s account is deleted, with their name, phone, places, chats, posts and photos; what shops need for their books stays without them',
+    usage: '居民',
+    does: '注销居民的账号：昵称、手机号、位置、聊天、帖子和照片都删除；商户记账要用的留下，不再写是谁',
     run(backend, whose) {
       const { store } = backend
       const member = memberNamed(backend, whose)
       const { id, nickname, phone } = member
-      if (isDeleted(member)) refuse(`The account ${id} is deleted already.`)
+      if (isDeleted(member)) refuse(`账号 ${id} 早就注销了。`)
       const money = balanceOf(store, walletOf('member', id))
-      const held = [money && `¥${yuanWords(money)} of pocket money`, ...heldOf(store, { memberId: id })].filter(Boolean)
-      const works = Object.entries({ merchant: merchants, 'shop’s staff': staff, partner: partners, 'partner’s employee': employees })
+      const held = [money && `¥${yuanWords(money)}零钱`, ...heldOf(store, { memberId: id })].filter(Boolean)
+      const works = Object.entries({ 商户: merchants, 店员: staff, 合伙人: partners, 合伙人的员工: employees })
         .filter(([, table]) => store.has(table as typeof merchants, { memberId: id })).map(([kind]) => kind)
       mustConfirm([
-        `The account of ${nickname} (${id}${phone ? `, ${phone}` : ''}) is deleted for good; nobody can bring it back.`,
-        held.length ? `They would lose ${held.join('; ')}.` : 'Nothing is left in it.',
-        works.length ? `Their login as ${works.join(', ')} stays, with its contract.` : '',
-      ].filter(Boolean).join(' '))
+        `要注销 ${nickname}（${id}${phone ? `，${phone}` : ''}）的账号，不能恢复。`,
+        held.length ? `他会失去${held.join('；')}。请他先用完，或者和商家结清。` : '里面没有剩下什么。',
+        works.length ? `他作为${works.join('、')}的登录和合同不受影响。` : '',
+      ].join(''))
       deleteAccount(backend, member)
-      return `The account ${id} is deleted. Backups that were made before still hold it: delete them when you have newer ones, and after a restore give \`delete-account ${id}\` again.`
+      return `账号 ${id} 已注销。以前的备份里还有他的信息：有了新备份，就删掉旧的。用旧备份恢复以后，要再执行一次：npm run town -- delete-account ${id}`
     },
   },
 } satisfies Commands

@@ -82,7 +82,7 @@ test('nothing tells of a deleted resident: not what they wrote, where they were,
 
   const copy = await beginCommand(backend, ['copy-account', phone])
   for (const text of [nickname, phone, address, String(latitude), `我是${nickname}`, `${nickname}的评价`, 'base64,/9j']) expect(copy).toContain(text)
-  expect(() => runCommand(backend, ['delete-account', phone])).toThrow(/open order at/)
+  expect(() => runCommand(backend, ['delete-account', phone])).toThrow(/个未完成的订单（/)
   const token = backend.tokens.issue({ kind: 'member', id })
   runCommand(backend, ['delete-account', phone, 'yes'])
   expect(whereItSays(...told)).toEqual([])

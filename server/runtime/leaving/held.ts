@@ -17,12 +17,10 @@ type Whose = { shopId: ShopId } | { memberId: MemberId }
 export const ordersOf = (store: Store, id: MemberId): SQL =>
   sql`(${orders.memberId} = ${id} or ${orders.memberId} is null and ${orders.phone} = ${store.find(members, id)?.phone ?? null})`
 
-const counted = (count: number, one: string) => count ? `${count} ${one}${count === 1 ? '' : 's'}` : ''
-
 export function heldOf(store: Store, whose: Whose): string[] {
   const named = (rows: { shopId?: ShopId | null }[]) => {
     const names = 'memberId' in whose ? [...new Set(rows.map(({ shopId }) => store.find(shops, shopId ?? undefined)?.name).filter(Boolean))] : []
-    return names.length ? ` at ${names.join(', ')}` : ''
+    return names.length ? `（${names.join('、')}）` : ''
   }
   const open = store.all(orders, ['memberId' in whose ? ordersOf(store, whose.memberId) : whose, { state: 'booked' }])
   const unused = store.all(claims, ['memberId' in whose ? whose : sql`${claims.couponId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${whose.shopId})`, { usedAt: null }])
@@ -30,10 +28,10 @@ export function heldOf(store: Store, whose: Whose): string[] {
   const cards = goodCards(store, whose)
   const money = cards.reduce((sum, { balance }) => sum + balance, 0)
   const uses = cards.reduce((sum, { usesLeft }) => sum + usesLeft, 0)
-  const left = [money && `¥${yuanWords(money)}`, counted(uses, 'use')].filter(Boolean).join(' and ')
+  const left = [money && `¥${yuanWords(money)}`, uses && `${uses}次`].filter(Boolean).join('和')
   return [
-    open.length && `${counted(open.length, 'open order')}${named(open)}`,
-    unused.length && `${counted(unused.length, 'coupon')} not used yet${named(unused)}`,
-    cards.length && `${counted(cards.length, 'card')}${left && ` with ${left} left`}${named(cards)}`,
+    open.length && `${open.length}个未完成的订单${named(open)}`,
+    unused.length && `${unused.length}张没用的券${named(unused)}`,
+    cards.length && `${cards.length}张会员卡${left && `，里面还有${left}`}${named(cards)}`,
   ].filter(part => typeof part === 'string')
 }

@@ -51,7 +51,7 @@ test('a closed shop takes nothing new, while what people hold of it is used up a
     await shop('merchant/redpacket/charge', { amount: 10 }), await shop('ai-quota/purchase-app', { package_id: 1 }),
   ]
 
-  expect(() => town('close', String(SHOP))).toThrow(/open orders?.*coupons? not used yet.*cards?.*¥/)
+  expect(() => town('close', String(SHOP))).toThrow(/个未完成的订单.*张没用的券.*张会员卡.*¥/)
   expect(store.first(orders, { id: booked.order_id })!.state).toBe('booked')
   const free = balanceOf(store, redpacketWallet(SHOP))
   town('close', String(SHOP), 'yes')

@@ -16,24 +16,25 @@ function backTo(store: Store, { claimId, memberId }: Order): string {
   const isUsable = claimId && returnCoupon(store, claimId)
   if (memberId) takeBackGifts(store, memberId)
   if (!claimId) return ''
-  return store.has(claims, claimId) ? isUsable ? ' Its coupon can be used again.' : ' Its coupon has expired meanwhile.' : ' Its coupon had come with a booking that was called off, too.'
+  if (!store.has(claims, claimId)) return '用掉的券是另一个订单送的，那个订单也取消了，券不退。'
+  return isUsable ? '用掉的券已退给顾客，还能再用。' : '用掉的券已经过期，不能再用。'
 }
 
 export default {
   'cancel-order': {
-    usage: 'NUMBER',
-    does: 'an order that was called off by phone ends, its coupon comes back, and what came with it goes; its page shows the number',
+    usage: '订单编号',
+    does: '顾客和商户在电话里取消了一个订单：结束它，券退给顾客。编号在双方的订单页上，写最后8位也可以',
     run({ store }, number = '') {
-      const order = orderCalled(store, number) ?? refuse(`There is no order "${number}".`)
-      const what = [`${order.number} at ${store.find(shops, order.shopId)?.name}`, linesText(order).replaceAll('\n', '、'), whenText(order)].filter(Boolean).join(', ')
-      if (order.state !== 'booked') refuse(`Nothing was done: order ${what} was ${order.state === 'done' ? 'written off' : 'cancelled'} already.`)
+      const order = orderCalled(store, number) ?? refuse(`${number ? `没有找到订单“${number}”。` : '哪个订单？'}编号在双方的订单页上，16位或最后8位都可以。`)
+      const what = [`${order.number}（${store.find(shops, order.shopId)?.name}）`, linesText(order).replaceAll('\n', '、'), whenText(order)].filter(Boolean).join('，')
+      if (order.state !== 'booked') refuse(`订单 ${what} ${order.state === 'done' ? '已经核销，不能取消' : '早就取消了'}。`)
       // Once it is cancelled, neither side's page tells it any more.
       const paid = paidSince(store, order)
-      const owed = paid && ` Since it was ordered, its resident ${paid}: where that was for this order, the shop has to give it back.`
-      const used = store.has(claims, [{ orderId: order.id }, isNotNull(claims.usedAt)]) ? ' The gift that came with it was used already.' : ''
-      mustConfirm(`Order ${what} ends, and nobody can bring it back.${owed}${used}`)
+      const owed = paid && `下单以后，顾客${paid}。是付这个订单的，请商户退给他。`
+      const used = store.has(claims, [{ orderId: order.id }, isNotNull(claims.usedAt)]) ? '随订单送的券已经用掉了。' : ''
+      mustConfirm(`要取消订单 ${what}。取消以后不能恢复。${owed}${used}`)
       store.change(orders, order.id, { state: 'cancelled' })
-      return `Cancelled order ${what}.${backTo(store, order)}${owed}`
+      return `已取消订单 ${what}。${backTo(store, order)}${owed}`
     },
   },
 } satisfies Commands

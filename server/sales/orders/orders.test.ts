@@ -156,7 +156,7 @@ test('a booking’s gift holds from its day on, and goes when it is called off; 
 
   const last = await book(days)
   store.change(claims, { couponId: gift.id }, { usedAt: new Date().toISOString() })
-  expect(() => runCommand(backend, ['cancel-order', String(last.order_no)])).toThrow(/gift .* used already/)
+  expect(() => runCommand(backend, ['cancel-order', String(last.order_no)])).toThrow('随订单送的券已经用掉了')
   cancel(last.order_no)
   expect([held().length, (await book(days)).gifts]).toEqual([1, []])
 
@@ -174,15 +174,15 @@ test('an order that was called off by phone ends, and its coupon comes back', as
   expect(store.find(claims, claim.id)?.usedAt).toBeDefined()
   const cancel = (...words: string[]) => runCommand(backend, ['cancel-order', String(data.order_no), ...words])
   bookPayment(store, openPayment(store, { shopId: 1, memberId: 5, amount: 1600 }))
-  expect(() => cancel()).toThrow(/付过¥16.*"yes"/s)
-  expect(cancel('yes')).toContain('Its coupon can be used again.')
+  expect(() => cancel()).toThrow(/付过¥16.*加上 yes/s)
+  expect(cancel('yes')).toContain('用掉的券已退给顾客')
   expect(newestBooking()).toMatchObject({ id: data.order_id, state: 'cancelled' })
   expect(store.find(claims, claim.id)?.usedAt).toBeUndefined()
 
   const again = await ask('/api/booking/submit', { business_id: 1, product_id: 102, coupon_record_id: claim.id }, 5)
   store.change(claims, claim.id, { validUntil: new Date().toISOString() })
-  expect(runCommand(backend, ['cancel-order', String(again.data.order_no), 'yes'])).toContain('Its coupon has expired meanwhile.')
-  for (const number of [String(data.order_no), '12345678']) expect(() => runCommand(backend, ['cancel-order', number])).toThrow(/cancelled already|no order/)
+  expect(runCommand(backend, ['cancel-order', String(again.data.order_no), 'yes'])).toContain('用掉的券已经过期')
+  for (const number of [String(data.order_no), '12345678']) expect(() => runCommand(backend, ['cancel-order', number])).toThrow(/早就取消了|没有找到订单/)
 })
 
 test('a shop that rests takes no orders', async () => {
