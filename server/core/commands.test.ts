@@ -21,6 +21,10 @@ test.each([
   else expect(runCommand(backend, words)).toContain('“开业”活动')
 })
 
+test.each([['pay-shop', '1', '1', '0'], ['close', '1', '2', 'yes'], ['new-password', 'employee', '138', '0000', '0005'], ['owed', '1']])('a number with a space in it is taken for no other: %s %s', (...words) => {
+  expect(() => runCommand(backend, words)).toThrow(/多写了“.*应该这样写/)
+})
+
 test('a "yes" answers only what the same command has asked within the last minutes', () => {
   const close = (...words: string[]) => () => beginCommand(backend, ['close', ...words])
   const isClosed = (id: number) => backend.store.find(shops, id)!.closed

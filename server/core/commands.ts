@@ -43,6 +43,7 @@ export function beginCommand(backend: Backend, [name = '', ...words]: string[]):
   const command = choiceOf(commands, name) ?? refuse(`没有“${name}”这条命令。列出全部命令：npm run town`)
   const isSure = words.at(-1) === YES
   if (isSure) words.pop()
+  refuseMore(name, command, words)
   return 'wait' in command ? command.wait(backend, ...words) : answering(store, [name, ...words], isSure, () => store.transaction(() => {
     askAboutQuotes(words)
     return command.run(backend, ...words)
@@ -53,6 +54,12 @@ const listOf = (commands: Commands) => `每条命令前面加上 npm run town --
 方括号里的可以不写，竖线隔开的选一个，“…”前面的可以带空格。店铺写编号或商户的登录名，居民写手机号或编号。
 
 ${Object.entries(commands).sort().map(([name, { usage, does }]) => `${name} ${usage}`.trim() + `\n    ${does}`).join('\n')}`
+
+/** "pay-shop 8 1 0" means ¥10, and "close 1 2" shop 12: what is left over would be lost without a word. */
+function refuseMore(name: string, { usage }: Command, words: string[]) {
+  const most = usage.includes('…') ? Infinity : usage.split(' ').filter(Boolean).length
+  if (words.length > most) refuse(`多写了“${words.slice(most).join(' ')}”：编号、手机号和金额中间不能有空格。应该这样写：npm run town -- ${name} ${usage}`.trim())
+}
 
 /** A Chinese keyboard makes ‘ by itself, which holds nothing together: half a sentence would go out, with the sign. */
 function askAboutQuotes(words: string[]) {
