@@ -47,7 +47,7 @@ function readRunning(folder) {
   } catch (error) {
     if (error.code === 'ENOENT') return undefined
     if (error.code !== 'EACCES') throw error
-    console.error(`This account may not read the town in ${folder}: run the command as the one that runs the town.`)
+    console.error(`没有执行：这个用户不能读 ${folder} 里的城市。请以 root 执行，或者用城市自己的用户。`)
     process.exit(1)
   }
 }

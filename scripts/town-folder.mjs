@@ -22,7 +22,7 @@ function readSettings() {
     // Windows begins a text with a sign that nobody sees.
     return readFileSync(SETTINGS, 'utf8').replace(/^\uFEFF/, '')
   } catch (error) {
-    end(`${resolve(SETTINGS)} must belong to the town's own user (${error.code}): \`chown ${nameOf(ownerOf('.').uid)} ${resolve(SETTINGS)}\`, as root.`)
+    end(`没有执行：这个用户不能读设置（${error.code}）。请以 root 执行：chown ${nameOf(ownerOf('.').uid)} ${resolve(SETTINGS)}`)
   }
 }
 
@@ -30,7 +30,7 @@ function readSettings() {
 function refuseBrokenLine(text) {
   const name = Object.keys(parseEnv(`${text}\nEND=`)).find(name => !/^[\w.-]+$/.test(name))
   // Without its words, which may be a key.
-  if (name) end(`Line ${text.slice(0, text.indexOf(name.split('\n')[0])).split('\n').length} of ${resolve(SETTINGS)} is no setting: an English "=" must follow its name. A remark begins with "#".`)
+  if (name) end(`没有执行：${resolve(SETTINGS)} 第 ${text.slice(0, text.indexOf(name.split('\n')[0])).split('\n').length} 行写错了。名称后面要有英文的 =，说明前面加 #`)
 }
 
 export const townFolder = () => process.env.DATA || '.data'

@@ -30,7 +30,7 @@ test('a "yes" answers only what the same command has asked within the last minut
   const isClosed = (id: number) => backend.store.find(shops, id)!.closed
   // The arrow key brings the last command back: its number is changed, and the "yes" still stands there.
   expect(close('3')).toThrow('加上 yes')
-  expect(close('4', 'yes')).toThrow(/^要关掉 4 /)
+  expect(close('4', 'yes')).toThrow(/^关掉 4 /)
   expect([3, 4].map(isClosed)).toEqual([false, false])
   expect(close('3', 'yes')()).toContain('关了')
   expect(close('4', 'yes')()).toContain('关了')

@@ -230,7 +230,7 @@ test('what this account may not read is told: the newest backup isn’t passed o
   const ended = vi.spyOn(process, 'exit').mockImplementation(() => { throw 'the end' })
   onTestFinished(() => { vi.unstubAllEnvs(); told.mockRestore(); ended.mockRestore() })
   await expect(asStranger(() => tellTown([]))).rejects.toBe('the end')
-  expect(told).toHaveBeenCalledWith(expect.stringContaining('may not read the town'))
+  expect(told).toHaveBeenCalledWith(expect.stringContaining('不能读'))
 })
 
 test('a backup without its secret says so, and so does the town that is restored from it', async () => {
@@ -391,7 +391,7 @@ test('the settings in .env hold for the commands, too, and only the town’s own
   expect(statSync(join(folder, '.env')).mode & 0o077).toBe(0)
   // It would take the next line with it.
   writeFileSync(join(folder, '.env'), `# 城市\nTOKEN_SECRET＝key\nDATA=${town}\n`)
-  expect(await command('town.mjs', [], folder, { DATA: undefined })).toMatch(/^Line 2 of .* is no setting: [^\n]*\n$/)
+  expect(await command('town.mjs', [], folder, { DATA: undefined })).toMatch(/^没有执行：.* 第 2 行写错了。[^\n]*\n$/)
 })
 
 test('a backup tells of which town it is, that none runs there, and that it lies on the same disk; made by root, it is the town’s own', async () => {

@@ -13,9 +13,9 @@ export default {
     does: '居民刷红包：不让他再领，他看得到原因，可以申诉',
     run(backend, phone, ...words) {
       const member = memberNamed(backend, phone)
-      if (isFrozen(backend.store, member.id)) refuse(`${called(member)}早就不能领红包了。解除：npm run town -- appeal ${member.id} approve`)
+      if (isFrozen(backend.store, member.id)) refuse(`${called(member)}已经不能领红包。解除：npm run town -- appeal ${member.id} approve`)
       backend.store.add(freezes, { memberId: member.id, reason: reasonIn(words) })
-      return `${called(member)}不能再领红包了，他在App里看得到原因，可以申诉。弄错了：npm run town -- appeal ${member.id} approve`
+      return `${called(member)}不能再领红包了，他在App里看得到原因。他第一次申诉，写清楚理由就自动解除；以后的由您决定：npm run town -- appeal\n弄错了，马上解除：npm run town -- appeal ${member.id} approve`
     },
   },
   appeal: {

@@ -21,6 +21,7 @@ const kinds = {
   comment: { table: comments as unknown as typeof posts, columns: [comments.content], remove: removeComment },
 }
 type Kind = keyof typeof kinds
+const called: Record<Kind, string> = { post: '帖子', service: '便民服务', comment: '评论' }
 
 const wordsOf = ({ columns }: { columns: Column[] }, row: object): string => columns.map(({ name }) => (row as Record<string, string>)[name]).filter(Boolean).join(' / ')
 
@@ -30,7 +31,7 @@ const HOW_TO_DECIDE = `公开：npm run town -- community-approve 类型 编号�
 不公开：npm run town -- community-reject 类型 编号 原因`
 
 function listWaiting({ store }: Backend): string {
-  return listed(ofEachKind((kind, of) => store.all(of.table, { status: WAITING }).map(row => `${kind} ${row.id}：${wordsOf(of, row).slice(0, 80)}`)), '没有等待审核的。', HOW_TO_DECIDE)
+  return listed(ofEachKind((kind, of) => store.all(of.table, { status: WAITING }).map(row => `${kind} ${row.id}（${called[kind]}）：${wordsOf(of, row).slice(0, 80)}`)), '没有等待审核的。', HOW_TO_DECIDE)
 }
 
 const SHOWN = 50
@@ -41,9 +42,9 @@ function find({ store }: Backend, words: string): string {
   const holds = (column: Column) => sql`instr(${column}, ${words})`
   const newest = { order: '-id', limit: SHOWN } as const
   const found = ofEachKind((kind, of) => store.all(of.table, [{ status: [1, 2, 3] }, or(...of.columns.map(holds))], newest)
-    .map(row => `${kind} ${row.id}，${told[row.status]}：${wordsOf(of, row)}`))
+    .map(row => `${kind} ${row.id}（${called[kind]}，${told[row.status]}）：${wordsOf(of, row)}`))
   const ofShops = store.all(reviews, holds(reviews.content), newest).map(({ id, shopId, score, content, published, rejected }) =>
-    `review ${id}，${told[rejected !== undefined ? 3 : published ? 1 : 2]}：${store.find(shops, shopId)?.name}，${score}星，${content}`)
+    `review ${id}（评价，${told[rejected !== undefined ? 3 : published ? 1 : 2]}）：${store.find(shops, shopId)?.name}，${score}星，${content}`)
   return listed([...found, ...ofShops], `没有人写过“${words}”。`, `${HOW_TO_DECIDE}
 永久删除：npm run town -- community-delete 类型 编号`)
 }
@@ -57,11 +58,8 @@ function review(backend: Backend, kind = '', id = '', status: Status, ...why: (s
   const rejectReason = status === REJECTED ? reasonIn(why) : null
   const words = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason)?.content : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
   // A mistyped number shows by the words.
-  return listed([`${kind} ${id} ${status === REJECTED ? '已收回，只有写的人看得到，附上了原因' : '已公开'}：${words.slice(0, 80)}`], '')
+  return listed([`${status === REJECTED ? '已收回，只有写的人看得到它和原因' : '已公开'}：${kind} ${id}，${words.slice(0, 80)}`], '')
 }
-
-/** Posts stand in a list of their author, with the reason; of the others they would hear nothing. */
-const toldByNotice: Partial<Record<Kind, string>> = { service: '便民服务', comment: '评论' }
 
 /** Gives its words; nothing where there is no such thing. */
 function decide(backend: Backend, kind: Kind, id: number, fields: { status: Status; rejectReason: string | null }): string | undefined {
@@ -71,9 +69,9 @@ function decide(backend: Backend, kind: Kind, id: number, fields: { status: Stat
   const row = store.find(table, id)!
   const words = wordsOf(kinds[kind], row)
   if (kind === 'comment') countComments(store, store.find(comments, id)!.postId)
-  const called = toldByNotice[kind]
-  if (called && row.memberId && fields.rejectReason) {
-    tellMember(backend, row.memberId, { shopId: 0, title: `您的${called}未通过审核`, text: `“${words}”别人看不到。原因：${fields.rejectReason}` })
+  // Posts stand in a list of their author, with the reason; of the others they would hear nothing.
+  if (kind !== 'post' && row.memberId && fields.rejectReason) {
+    tellMember(backend, row.memberId, { shopId: 0, title: `您的${called[kind]}未通过审核`, text: `“${words}”别人看不到。原因：${fields.rejectReason}` })
   }
   return words
 }

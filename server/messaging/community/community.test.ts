@@ -66,7 +66,7 @@ test('what the word list catches is seen by its author alone, until an operator 
   const comment = await post(1, '/api/ugc/comment/1', { content: '网赌来钱快' })
   const seen = async (asker: number) => (await get(asker, '/api/ugc/comments/1')).data.comments.find(({ id }: { id: number }) => id === comment.data.id)
   expect([await seen(1), await seen(2)]).toMatchObject([{ status: 2, content: '网赌来钱快' }, undefined])
-  expect(command('community')).toContain(`post ${id}：兼职刷 单`)
+  expect(command('community')).toContain(`post ${id}（帖子）：兼职刷 单`)
   expect(() => command('community-reject', 'comment', String(comment.data.id))).toThrow('写明原因')
   command('community-reject', 'comment', String(comment.data.id), '赌博')
   command('community-approve', 'post', String(id))
@@ -79,7 +79,7 @@ test('what the word list catches is seen by its author alone, until an operator 
 test('a service is found by its words, taken back and published again; its author hears why', async () => {
   const { data: { id } } = await post(1, '/api/ugc/service/list', { title: '代办贷款', description: '三天到账' })
   const isSeen = async () => (await get(2, `/api/ugc-service/${id}`)).status
-  expect(command('community', '三天到账')).toContain(`service ${id}，已公开：代办贷款 / 三天到账`)
+  expect(command('community', '三天到账')).toContain(`service ${id}（便民服务，已公开）：代办贷款 / 三天到账`)
   command('community-reject', 'service', String(id), '像诈骗')
   expect([await isSeen(), (await get(1, '/api/member-notice/list')).data.list[0]]).toMatchObject([0, { title: '您的便民服务未通过审核', content: expect.stringMatching(/代办贷款.*像诈骗/) }])
   command('community-approve', 'service', String(id))

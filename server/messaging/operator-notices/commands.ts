@@ -16,14 +16,13 @@ export default {
       const shop = shopName === 'all' ? undefined : shopNamed(backend, shopName)
       const shopIds = shop ? [shop.id] : [...new Set(store.all(merchants).map(({ shopId }) => shopId))]
       const notice = { kind: known, title: title!, text }
-      const letter = `${shop ? ` ${shop.id} ${shop.name}` : `所有商户（${shopIds.length}家店）`}。
-标题：${title}
-正文：${text}`
+      const whom = shop ? `${shop.id} ${shop.name}` : `所有商户（${shopIds.length}家店）`
+      const letter = `：\n标题：${title}\n正文：${text}`
       const isSent = store.has(operatorNotices, [{ ...notice, shopId: shopIds }, gte(operatorNotices.at, startOf(dayOf()))])
       // Unless it stands in quotes, the terminal itself takes what follows a "&", and hundreds read half a sentence.
-      if (isSent || !shop) mustConfirm(`${isSent ? '今天已经写过同样的信' : '发出以后不能收回。要写'}给${letter}`)
+      if (isSent || !shop) mustConfirm(`${isSent ? `今天已经给 ${whom} 写过同样的信` : `要给${whom}写信，发出以后不能收回`}${letter}`)
       for (const shopId of shopIds) store.add(operatorNotices, { shopId, ...notice })
-      return `已发给${letter}`
+      return `已发给 ${whom}${letter}`
     },
   },
 } satisfies Commands

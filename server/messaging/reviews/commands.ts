@@ -18,7 +18,7 @@ const listWaiting = ({ store }: Backend) => listed(waiting(store).map(review => 
   return `${id} ${store.find(shops, shopId)?.name}，${score}星，${whoWrote(store, review)}写的：${content}`
 }), '没有等待公开的评价。', `公开：npm run town -- publish-reviews 编号 编号
 收回：npm run town -- community-reject review 编号 原因
-新店的第一批顾客往往只在那里买过东西，请公开。一连串差评都来自另一家店的顾客，多半是有人捣乱。`)
+新顾客写的，每家店每周自动公开三条，您也可以提前公开。一连串差评都来自另一家店的顾客，多半是有人捣乱，请收回。`)
 
 export default {
   'publish-reviews': {

@@ -31,7 +31,7 @@ export default {
       const called = `${shop.id} ${shop.name}`
       mustMeanAgain(called, before)
       mustMeanFormer(`${called} 买${name}（¥${yuanWords(amount)}）`, createdAt)
-      return `已记下：${called} 退掉了 ${dayOf(createdAt)} 买的${name}。分成已收回，¥${yuanWords(amount)} 请您退给商户。${toldOfToday(before)}`
+      return `已记下：${called} 退掉了 ${dayOf(createdAt)} 买的${name}。分成已收回。商户付过的 ¥${yuanWords(amount)}，请您退给他。${toldOfToday(before)}`
     },
   },
 } satisfies Commands

@@ -20,7 +20,7 @@ export default {
       const { id, name, closed } = shopNamed(backend, shopName)
       if (closed) refuse(`${id} ${name} 早就关了。重新开张：npm run town -- reopen ${id}`)
       const held = heldOf(store, { shopId: id })
-      mustConfirm(`要关掉 ${id} ${name}。${held.length ? `顾客在那里还有${held.join('；')}。请商户先处理好这些。` : '顾客在那里没有未完成的事。'}`)
+      mustConfirm(`关掉 ${id} ${name} 以后，谁也找不到它。${held.length ? `顾客在那里还有${held.join('、')}，请商户先处理好。` : '顾客在那里没有未完成的事。'}`)
       closeShop(store, id, true)
       const ended = endCampaigns(store, id)
       return `${id} ${name} 关了，谁也找不到它。${ended ? '它正在发的红包也结束了，没领完的钱退回了它的红包钱包。' : ''}关错了：npm run town -- reopen ${id}
@@ -56,8 +56,8 @@ export default {
       const works = Object.entries({ 商户: merchants, 店员: staff, 合伙人: partners, 合伙人的员工: employees })
         .filter(([, table]) => store.has(table as typeof merchants, { memberId: id })).map(([kind]) => kind)
       mustConfirm([
-        `要注销 ${nickname}（${id}${phone ? `，${phone}` : ''}）的账号，不能恢复。`,
-        held.length ? `他会失去${held.join('；')}。请他先用完，或者和商家结清。` : '里面没有剩下什么。',
+        `${nickname}（${id}${phone ? `，${phone}` : ''}）的账号注销以后，不能恢复。`,
+        held.length ? `他会失去${held.join('、')}。请他先用完，或者和商家结清。` : '里面没有剩下什么。',
         works.length ? `他作为${works.join('、')}的登录和合同不受影响。` : '',
       ].join(''))
       deleteAccount(backend, member)

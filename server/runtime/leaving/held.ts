@@ -32,6 +32,6 @@ export function heldOf(store: Store, whose: Whose): string[] {
   return [
     open.length && `${open.length}个未完成的订单${named(open)}`,
     unused.length && `${unused.length}张没用的券${named(unused)}`,
-    cards.length && `${cards.length}张会员卡${left && `，里面还有${left}`}${named(cards)}`,
+    cards.length && `${cards.length}张会员卡${named(cards)}${left && `，卡里还有${left}`}`,
   ].filter(part => typeof part === 'string')
 }
