@@ -7,7 +7,7 @@ import { products } from '../catalog/products/tables'
 import { shops } from '../catalog/shops/tables'
 import { runCommand } from '../core/commands'
 import { answers } from '../core/store/tables'
-import { dayAfter, dayOf, HOUR, MINUTE, startOf, timeText } from '../core/town-time'
+import { dayAfter, dayOf, HOUR, MINUTE, timeText } from '../core/town-time'
 import { members, merchants } from '../identity/accounts/tables'
 import { smsCodes } from '../identity/phone-binding/tables'
 import { cards, cardTemplates } from '../loyalty/cards/tables'
@@ -122,7 +122,6 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     return (await send('review/agg/15')).data
   }, { review_count: 3, score_overall: 3.7 }],
   ['a score that twelve puppets sink, each a customer by an order that the cheat’s own shop wrote off', grocer, async send => {
-    backend.store.change(reviews, { published: true }, { createdAt: startOf(dayAfter(dayOf(), -30)) })
     for (let person = 0; person < 12; person++) {
       const puppet: Who = ['member', backend.store.add(members, { nickname: `木偶${person}` }).id]
       await orderFor(send, puppet, grocer, { business_id: 15, product_id: 1501, quantity: 1 })

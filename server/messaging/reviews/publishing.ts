@@ -17,6 +17,7 @@ const REAL = 1000
 /** Whoever pays less from afar is no customer. */
 const FEW_FEN = 100
 const STRANGERS_A_WEEK = 3
+const SEVERAL = 2
 
 export const waiting = (store: Store) => store.all(reviews, { published: false, rejected: null })
 
@@ -25,25 +26,35 @@ export const customerOf = (store: Store, { memberId }: Review) => store.values(v
   { memberId }, isNotNull(visits.gotAt), or(gte(visits.spent, FEW_FEN), like(visits.bought, '%"order-%'), sql`${visits.purchases} = 0`),
 ])
 
-/** Any shop writes off orders of customers that it makes up. Whoever spent money there, and paid at somebody else's in the app, is none of them. */
+/** Any shop writes off orders of customers that it makes up. Whoever spent money there, and paid in the app at somebody else's or was at several others, is none of them. */
 function known(store: Store, shopId: ShopId): SQL {
+  const sisters = withSisters(store, shopId)
   const spentHere = sql`select coalesce(sum(${visits.spent}), 0) from ${visits} where ${visits.memberId} = ${reviews.memberId} and ${visits.shopId} = ${shopId}`
-  const paidElsewhere = sql`select coalesce(sum(${charged}), 0) from ${payments} where ${payments.memberId} = ${reviews.memberId} and ${payments.state} = 'success' and ${payments.shopId} not in ${withSisters(store, shopId)}`
-  return sql`((${spentHere}) >= ${REAL} and (${paidElsewhere}) >= ${REAL})`
+  const paidElsewhere = sql`select coalesce(sum(${charged}), 0) from ${payments} where ${payments.memberId} = ${reviews.memberId} and ${payments.state} = 'success' and ${payments.shopId} not in ${sisters}`
+  const shopsElsewhere = sql`select count(distinct ${visits.shopId}) from ${visits} where ${visits.memberId} = ${reviews.memberId} and ${visits.spent} >= ${REAL} and ${visits.shopId} not in ${sisters}`
+  return sql`((${spentHere}) >= ${REAL} and ((${paidElsewhere}) >= ${REAL} or (${shopsElsewhere}) >= ${SEVERAL}))`
 }
 
-/** Of others, such as a new shop's first customers, some appear; more wait until an operator has looked at them. */
-function mayAppear(store: Store, { id, shopId, createdAt }: Review): boolean {
+/** Of others, such as a new shop's first customers, some appear each week. The rest wait for the next one, or until an operator has looked at them. */
+function mayAppear(store: Store, { id, shopId }: Review): boolean {
   const isKnown = known(store, shopId)
-  const weekBefore = new Date(Date.parse(createdAt) - 7 * DAY).toISOString()
-  return store.has(reviews, [{ id }, isKnown]) || store.count(reviews, [{ shopId, published: true }, gte(reviews.createdAt, weekBefore), not(isKnown)]) < STRANGERS_A_WEEK
+  const weekAgo = new Date(Date.now() - 7 * DAY).toISOString()
+  return store.has(reviews, [{ id }, isKnown]) || store.count(reviews, [{ shopId, published: true }, gte(reviews.appearedAt, weekAgo), not(isKnown)]) < STRANGERS_A_WEEK
 }
 
-/** Those that waited long enough, and that no operator wants to see first: for a word in them, or for who wrote them. */
+/**
+ * Those that waited long enough, and that no operator wants to see first: for a word in them, or for who wrote them.
+ * The shop's own customers stand before whoever has only bought elsewhere, so that twenty of a rival's keep nobody back.
+ */
 export function publishDue(store: Store) {
-  for (const review of waiting(store)) {
-    const isDue = Date.now() - Date.parse(review.createdAt) >= A_WHILE && statusOf(review.content) === 1
-    if (isDue && customerOf(store, review).length && mayAppear(store, review)) publish(store, ({ id }) => id === review.id)
+  const due = waiting(store).filter(({ createdAt, content }) => Date.now() - Date.parse(createdAt) >= A_WHILE && statusOf(content) === 1)
+  const writers = due.map(review => ({ review, been: customerOf(store, review) }))
+  const own = writers.filter(({ review, been }) => been.includes(review.shopId))
+  const others = writers.filter(({ review, been }) => been.length && !been.includes(review.shopId))
+  for (const { review } of [...own, ...others]) {
+    if (!mayAppear(store, review)) continue
+    store.change(reviews, review.id, { appearedAt: new Date().toISOString() })
+    publish(store, ({ id }) => id === review.id)
   }
 }
 

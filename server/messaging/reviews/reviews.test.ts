@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
+import { DAY } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { bookPayment, openPayment } from '../../sales/payments/settle'
+import { payments } from '../../sales/payments/tables'
+import { visits } from '../../sales/purchases/tables'
 import { reviews } from './tables'
 
 let backend: RunningBackend
@@ -66,7 +69,7 @@ test('a review appears by itself after a short while, unless a word of it has to
   expect(await listed('business/10')).toContain('加 微信 领红包')
 })
 
-test('a new shop’s first ten customers are read: who has bought elsewhere at once, of the others three a week, and the rest once the operator has looked', () => {
+test('a new shop’s first ten customers are read: who has bought elsewhere at once, of the others three a week', () => {
   const { store } = backend
   const SHOP = 30
   store.remove(reviews, { shopId: SHOP })
@@ -85,8 +88,32 @@ test('a new shop’s first ten customers are read: who has bought elsewhere at o
   spend(10, store.find(reviews, Number(waiting[0]))!.memberId)
   vi.advanceTimersByTime(60_000)
   expect(published()).toBe(9)
-  runCommand(backend, ['publish-reviews', waiting[1]])
+  vi.setSystemTime(Date.now() + 7 * DAY)
+  vi.advanceTimersByTime(60_000)
   expect(published()).toBe(10)
+})
+
+test('customers of a new shop are read in turn, whatever a rival’s people write of it; who is known to several shops waits for nobody, also where nobody pays in the app', () => {
+  const { store } = backend
+  const SHOP = 30
+  store.remove(reviews, { shopId: SHOP })
+  store.remove(payments, { state: 'success' })
+  const write = (people: number, content: string, shopIds: number[]) => {
+    for (let person = 0; person < people; person++) {
+      const memberId = store.add(members, { nickname: content }).id
+      for (const shopId of shopIds) store.add(visits, { shopId, memberId, day: '2026-12-01', gotAt: new Date().toISOString(), bought: [], purchases: 1, spent: 1000 })
+      store.add(reviews, { shopId: SHOP, memberId, score: 5, content })
+    }
+  }
+  write(20, '对手', [15])
+  write(5, '顾客', [SHOP])
+  write(5, '熟客', [SHOP, 10, 7])
+  const readAfter = (days: number) => {
+    vi.setSystemTime(Date.now() + days * DAY)
+    vi.advanceTimersByTime(5 * 60_000)
+    return ['熟客', '顾客', '对手'].map(content => store.count(reviews, { shopId: SHOP, content, published: true }))
+  }
+  expect([readAfter(0), readAfter(7), readAfter(1)]).toEqual([[5, 3, 0], [5, 5, 1], [5, 5, 1]])
 })
 
 test('the operator deletes a review for good, with its photos, and is told what is read in its place', async () => {

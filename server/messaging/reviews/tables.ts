@@ -20,6 +20,8 @@ export const reviews = table('reviews', {
   pictures: list(),
   replies: list(),
   published: flag(),
+  /** When it did so by itself; absent where the operator published it. */
+  appearedAt: text(),
   /** Why the operator took it back, which may be nothing; absent unless they did. */
   rejected: text(),
   createdAt: time(),
