@@ -1,6 +1,7 @@
+import { sql } from 'drizzle-orm'
 import type { Store } from '../../core/store'
 import { kinds, whyUnsound } from './rules'
-import { cruiseRules, type Parameters, type RuleKind } from './tables'
+import { aiLetters, cruiseRules, type Parameters, type RuleKind } from './tables'
 
 /** What they said at first, which only fitted who sells food or has a counter. */
 const before: Partial<Record<RuleKind, Parameters>> = {
@@ -21,5 +22,10 @@ export default {
     for (const { id, action = {} } of store.all(cruiseRules)) {
       if (whyUnsound(action)) store.change(cruiseRules, id, { action: { ...action, min_amount: Math.floor(Number(action.coupon_amount)) + 1 } })
     }
+  },
+  /** Who was thanked twice already has one letter of each name. */
+  'a rule with another number thanks nobody twice': (store: Store) => {
+    store.db.run(sql`update or ignore ${aiLetters} set occasion = 'comes often' where occasion like 'visit %'`)
+    store.db.run(sql`update or ignore ${aiLetters} set occasion = 'spent much' where occasion like 'spent %'`)
   },
 }

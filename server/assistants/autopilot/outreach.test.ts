@@ -17,7 +17,7 @@ import { letTimePass } from '../../runtime/passing-time'
 import { bookPayment, openPayment } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
 import migrations from './migrations'
-import { kinds, makeRules, runCruise, runCruises } from './rules'
+import { dueFor, kinds, makeRules, runCruise, runCruises } from './rules'
 import { aiLetters, cruiseRules, cruises } from './tables'
 
 let backend: RunningBackend
@@ -123,6 +123,21 @@ test('a rule writes once for one occasion, never when its coupon has ended, and 
   store.remove(aiLetters, { shopId: 15 })
   runCruise(backend, 15)
   expect(store.count(aiLetters, { ruleId: repurchase.id })).toBe(0)
+})
+
+test('whoever was thanked for coming often isn’t thanked again when the rule asks for more', () => {
+  const { store } = backend
+  const rule = store.first(cruiseRules, { shopId: 15, kind: 'repurchase' })!
+  const dueAfter = (min_visits: number) => dueFor(store, { ...rule, trigger: { min_visits } })
+  store.remove(aiLetters, { ruleId: rule.id })
+  const due = dueAfter(1)
+  store.addAll(aiLetters, { shopId: 15, ruleId: rule.id, result: 'sent' }, due.map(({ member: { memberId }, occasion }) => ({ memberId, occasion })))
+  expect([due.length > 0, dueAfter(2)]).toEqual([true, []])
+  // Before, it thanked for each number.
+  store.remove(aiLetters, { ruleId: rule.id })
+  for (const occasion of ['visit 1', 'visit 2']) store.addAll(aiLetters, { shopId: 15, ruleId: rule.id, result: 'sent', occasion }, due.map(({ member: { memberId } }) => ({ memberId })))
+  migrations['a rule with another number thanks nobody twice'](store)
+  expect(dueAfter(3)).toEqual([])
 })
 
 test('notices of an older town that spoke of food to everybody fit every trade; what a merchant wrote themselves stays', () => {

@@ -50,7 +50,7 @@ export const kinds: Record<RuleKind, Kind> = {
   },
   repurchase: {
     name: '复购奖励', trigger: { min_visits: 5 }, action: withCoupon(5, 20, 30, '谢谢常来', '您已经是老朋友了，送您一张下次用的券。'),
-    occasion: ({ purchases }, { min_visits }) => purchases >= min_visits ? `visit ${min_visits}` : undefined,
+    occasion: ({ purchases }, { min_visits }) => purchases >= min_visits ? 'comes often' : undefined,
   },
   lost_warning: {
     name: '流失挽回', trigger: { lost_days: 180 }, action: withCoupon(15, 40, 14, '想请您再来', '半年没见了，一直记着您，这张券请收下。'),
@@ -58,7 +58,7 @@ export const kinds: Record<RuleKind, Kind> = {
   },
   amount_reward: {
     name: '消费满额奖励', trigger: { min_amount: 1000 }, action: withCoupon(20, 60, 30, '一份回礼', '谢谢您一直照顾小店，这张券是我们的心意。'),
-    occasion: ({ spent }, { min_amount }) => spent >= inFen(min_amount) ? `spent ${min_amount}` : undefined,
+    occasion: ({ spent }, { min_amount }) => spent >= inFen(min_amount) ? 'spent much' : undefined,
   },
   festival: {
     name: '节日问候', trigger: { event: '春节' }, action: letter('节日快乐', '祝您和家人节日快乐，有需要随时找我们。'),
