@@ -84,8 +84,8 @@ test('whoever has stayed away isn’t said to come every day', async () => {
   const { id } = store.add(members, { nickname: '搬走的人' })
   const last = dayAfter(dayOf(), -18)
   for (const before of [4, 3, 2, 1, 0]) bookPayment(store, openPayment(store, { shopId: SHOP, memberId: id, amount: 1500 }), new Date(`${dayAfter(last, -before)}T12:00`).toISOString())
-  const { aiInsights, behaviorTags } = (await ask(`merchant-dashboard/member/${id}`)).data
-  expect([behaviorTags, ...aiInsights]).toEqual([[], `上次来是${monthDayText(last)}，在那以前几乎每天都来。`, expect.stringContaining('到店')])
+  const { aiInsights, behaviorTags, churnRisk } = (await ask(`merchant-dashboard/member/${id}`)).data
+  expect([churnRisk, behaviorTags, ...aiInsights]).toEqual([50, [], `上次来是${monthDayText(last)}，在那以前几乎每天都来。`, expect.stringContaining('到店')])
 })
 
 test('a member is found by their card or their id, and only by their own shop', async () => {

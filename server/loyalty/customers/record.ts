@@ -48,7 +48,7 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
     level: levelOf(row), lifecycle: listedStage(row), status: listedStage(row),
     rfmScore: scores.recency * 100 + scores.frequency * 10 + scores.money, rfmLabel: segmentOf(scores),
     joinDate: leftAt ? undefined : joinedAt, totalPoints: pointsAt(row),
-    churnRisk: churnRisk(row), repurchaseIntent: repurchaseIntent(scores),
+    churnRisk: Math.max(churnRisk(row), hasStayedAway(row) ? 50 : 0), repurchaseIntent: repurchaseIntent(scores),
     totalAmount: inYuan(spent), total_consume: inYuan(spent), avgOrderAmount: average,
     totalOrders: purchases, order_count: purchases, visit_count: visitsOf(store, row), avgFrequencyDays: rhythmOf(row),
     preferredTimeSlot: mealOf(usualHour(store, shopId, memberId)), preferredCategories: usualCategories(store, shopId, memberId),
