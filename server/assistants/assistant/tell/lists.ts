@@ -1,7 +1,7 @@
 /** Words for goods, neighbours, posts and coupons that were found. */
 import { couponLine, couponOfferText } from '../../../../src/shared/coupon'
 import { distanceBetween } from '../../../../src/shared/format'
-import { inYuan, yuanWords } from '../../../billing/money/amounts'
+import { yuanWords } from '../../../billing/money/amounts'
 import { activities } from '../../../catalog/mall/tables'
 import { pricedBy } from '../../../catalog/products/record'
 import type { Shop } from '../../../catalog/shops/tables'
@@ -30,7 +30,7 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
   const [best, ...others] = products
   const { need, said = '' } = search
   const shop = shopOf(asker.town, best.shopId)!
-  const prices = others.map(({ price }) => inYuan(price))
+  const prices = others.map(({ price }) => price)
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
   // 巧克力蛋糕 is a cake, and not the one with strawberries.
   const lacks = said.endsWith(need?.name ?? ' ') && said !== need?.name && isNoun(wordsIn(said)[0]) && !products.some(product => isCalled(product, said))
@@ -38,7 +38,7 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
     apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : '推荐',
     `${shop.name}的${best.name}，${yuanWords(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}：${best.description}。`,
-    others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
+    others.length ? `下面还有${others.length}样，${least === most ? '' : `${yuanWords(least)}元到`}${yuanWords(most)}元。` : '',
     besides(shop, asker, search, `${priced(best)}：${best.description}`),
   ].join('')
   return {
