@@ -22,9 +22,15 @@ test('a red packet from the lucky bag and a coupon from a suggestion are claimed
   await phone.login('member')
   await phone.open()
 
-  // The app looks for a red packet after five seconds; its envelope soon folds into the bag.
+  // The app looks for a red packet after five seconds, and covers nobody's question with it.
+  await phone.top.getByLabel('输入指令').fill('附近有')
   await clock.fastForward(5000)
-  await phone.top.getByRole('button', { name: '打开福袋' }).click()
+  const bag = phone.top.getByRole('button', { name: '打开福袋' })
+  await expect(bag).toBeVisible()
+  await phone.page.keyboard.type('什么')
+  await expect(phone.top.getByLabel('输入指令')).toHaveValue('附近有什么')
+  await expect(phone.top.getByRole('dialog')).toHaveCount(0)
+  await bag.click()
   await phone.top.getByRole('button', { name: '点击拆开' }).click()
   await clock.fastForward(800)
   await expect(phone.top.getByText('恭喜获得')).toBeVisible()
@@ -51,7 +57,7 @@ test('a red packet from the lucky bag and a coupon from a suggestion are claimed
   expect([claimsOf(phone, REDPACKET).length, claimsOf(phone, COUPON).length]).toEqual([1, 1])
 })
 
-test('no envelope opens over a dialog; the red packet comes again later', async ({ phone }) => {
+test('no red packet comes while a dialog is open; it does later', async ({ phone }) => {
   const { clock } = phone.page
   await clock.install()
   await phone.login('member')
@@ -63,12 +69,13 @@ test('no envelope opens over a dialog; the red packet comes again later', async 
   await clock.fastForward(5000)
   await (await offered).finished()
   await clock.runFor(100)
-  await expect(phone.top.getByRole('dialog')).toHaveCount(1)
+  const bag = phone.top.getByRole('button', { name: '打开福袋', includeHidden: true })
+  await expect(bag).toHaveCount(0)
 
   await phone.page.goBack()
   await expect(picker).toBeHidden()
   for (let looks = 0; looks < 2; looks++) await clock.fastForward(120000)
-  await expect(phone.top.getByRole('dialog', { name: '红包' }).or(phone.top.getByRole('button', { name: '打开福袋' })).first()).toBeVisible()
+  await expect(bag).toBeVisible()
 })
 
 test('one claim runs at a time, however long it takes; an offer that has ended is refused and stays open', async ({ phone }) => {
