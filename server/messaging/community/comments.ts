@@ -4,12 +4,14 @@ import type { Id } from '../../../src/types/id'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
+import { oneLine } from '../../core/text'
 import { commentRecord } from './record'
 import { statusOf } from './review'
 import { comments, posts } from './tables'
 import { findPost } from './view'
 
 const COMMENTS_AN_HOUR = 60
+const LONGEST = 500
 
 declare module '../../core/calls' { interface Areas { comment: typeof commentAnswers } }
 export const commentAnswers = area({
@@ -29,7 +31,8 @@ function listComments(call: Call<Paging>) {
 function writeComment(call: Call<{ content: string; reply_to_member_id?: Id }>) {
   const { resident, store } = call
   const { id: postId } = findPost(call, call.pathId())
-  const content = call.text('content') || refuse('请写下评论')
+  const content = oneLine(call.text('content')) || refuse('请写下评论')
+  if (content.length > LONGEST) refuse(`评论不能超过${LONGEST}字`)
   call.limitLogin('comments', COMMENTS_AN_HOUR)
   const comment = store.add(comments, { postId, memberId: resident.id, content, answersId: call.number('reply_to_member_id'), status: statusOf(content) })
   countComments(store, postId)

@@ -30,7 +30,8 @@ test('what one resident publishes another reads, likes and answers, until its au
   expect((await post(2, `/api/ugc/like/${id}`)).data).toMatchObject({ liked: true, like_count: 1 })
   expect((await post(3, `/api/ugc/post/${id}/like`)).data).toMatchObject({ liked: true, like_count: 2 })
   expect((await post(2, `/api/ugc/post/${id}/like`)).data).toMatchObject({ liked: false, like_count: 1 })
-  await post(2, `/api/ugc/comment/${id}`, { content: '在咖啡店吧台' })
+  expect((await post(2, `/api/ugc/comment/${id}`, { content: `在咖啡店${'\n'.repeat(3000)}吧台` })).data).toMatchObject({ content: '在咖啡店 吧台' })
+  expect(await post(2, `/api/ugc/comment/${id}`, { content: '占楼'.repeat(300) })).toMatchObject({ status: 0, msg: '评论不能超过500字' })
   expect((await get(1, `/api/ugc/post/${id}`)).data).toMatchObject({ like_count: 1, comment_count: 1, is_liked: false })
 
   expect(await ask(2, 'DELETE', `/api/ugc/post/${id}`)).toMatchObject({ status: 0, msg: '只能删除自己发布的内容' })
