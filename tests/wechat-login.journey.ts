@@ -1,5 +1,8 @@
 /** In WeChat's own browser a login leaves the app, which goes on where it was when it starts again. */
 import { addShop } from '../server/catalog/shops/changes'
+import { runCommand } from '../server/core/commands'
+import { bindPhone } from '../server/identity/accounts/changes'
+import { smsCodes } from '../server/identity/phone-binding/tables'
 import { expect, test } from './phone'
 import { openWechat, wechatBrowser } from './wechat'
 
@@ -34,5 +37,37 @@ test('a login by WeChat keeps what was typed and chosen, and leads back from the
   await expect(top).toHaveAttribute('data-page', 'pages/mall/business-detail')
   await ways.getByRole('button', { name: '关注' }).click()
   await expect(ways.getByRole('button', { name: '已关注' })).toBeVisible()
+  closeWechat()
+})
+
+test('whoever lost their phone finds their account again in WeChat, by their number', async ({ phone }) => {
+  const { top, backend } = phone
+  const closeWechat = await openWechat(backend)
+  const logIn = async (told: string) => {
+    await phone.open('/pages/login/login')
+    await top.getByRole('checkbox').check()
+    await top.getByRole('button', { name: '微信接入' }).click()
+    await expect(phone.toast(told)).toBeVisible()
+    await expect(top).toHaveAttribute('data-page', 'pages/chat/chat')
+  }
+  await logIn('登录成功')
+  const own = await phone.stored('mid')
+  const number = '13900001111'
+  bindPhone(backend.store, own, number)
+  expect(() => runCommand(backend, ['new-phone', number, number])).toThrow('lost')
+  runCommand(backend, ['new-phone', number, number, 'yes'])
+
+  await logIn('绑定您的手机号')
+  expect(await phone.stored('mid')).not.toBe(own)
+  await phone.open('/pages/my/member-profile')
+  await top.getByRole('button', { name: '点击绑定' }).click()
+  await top.getByRole('textbox', { name: '手机号' }).fill(number)
+  await top.getByRole('button', { name: '获取验证码' }).click()
+  await expect(top.getByRole('status').filter({ hasText: '一小时内有效' })).toBeVisible()
+  const { code } = backend.store.first(smsCodes, { phone: number })!
+  await top.getByRole('textbox', { name: '验证码' }).fill(code)
+  await top.getByRole('button', { name: '确认绑定' }).click()
+  await expect(phone.toast('绑定成功')).toBeVisible()
+  expect(await phone.stored('mid')).toBe(own)
   closeWechat()
 })

@@ -16,9 +16,10 @@ export function bindPhone(store: Store, id: MemberId, phone: string | undefined)
   store.change(members, id, phone ? { phone, phoneAt: new Date().toISOString() } : { phone: null, phoneAt: null })
 }
 
-/** On all their phones. */
+/** On all their phones, and by WeChat: it may be on a lost phone, or a stranger's, where they once typed in a code. Their number leads their own back. */
 export function endLogins(store: Store, id: MemberId) {
-  store.change(members, id, { passwordChange: { at: Date.now() / 1000 } })
+  store.change(members, id, { passwordChange: { at: Date.now() / 1000 }, openid: null })
+  store.change(members, { joinedId: id }, { openid: null })
 }
 
 /** Where they were last. */

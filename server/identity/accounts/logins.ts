@@ -9,10 +9,11 @@ interface Login { /** Tells the operator whose it is. */ called: string; renew: 
 
 /** All under one number, but for those of another resident, who had it before. Where somebody works under the new one already, the old login stays. */
 export function loginsUnder(store: Store, phone: string, next: string, memberId?: MemberId): Login[] {
+  const isTaken = (table: typeof partners | typeof employees) => next !== phone && store.has(table, { phone: next, active: true })
   const shopNamed = (id: number) => `shop ${id}, ${store.find(shops, id)?.name}`
   const logins = [
-    ...store.has(partners, { phone: next, active: true }) ? [] : store.all(partners, { phone, active: true }).map(one => ({ ...one, table: partners, called: `partner ${one.name}` })),
-    ...store.has(employees, { phone: next, active: true }) ? [] : store.all(employees, { phone, active: true })
+    ...isTaken(partners) ? [] : store.all(partners, { phone, active: true }).map(one => ({ ...one, table: partners, called: `partner ${one.name}` })),
+    ...isTaken(employees) ? [] : store.all(employees, { phone, active: true })
       .map(one => ({ ...one, table: employees, called: `${one.name}, employee of ${store.find(partners, one.partnerId)?.name}` })),
     ...store.all(staff, { phone, removedAt: null }).map(one => ({ ...one, table: staff, called: `${one.name}, staff of ${shopNamed(one.shopId)}` })),
     ...store.all(merchants, { phone }).map(one => ({ ...one, table: merchants, called: `${one.name}, merchant of ${shopNamed(one.shopId)}` })),
@@ -22,7 +23,7 @@ export function loginsUnder(store: Store, phone: string, next: string, memberId?
     renew(phone) {
       // Who has found the lost phone is in there, too.
       store.change(table as typeof partners, id, { phone, passwordChange: { at: Date.now() / 1000 } })
-      if (table === merchants && 'shopId' in one && store.find(shops, one.shopId)?.contactPhone) describeShop(store, one.shopId, { contactPhone: phone })
+      if (table === merchants && 'shopId' in one && store.find(shops, one.shopId)?.contactPhone === one.phone) describeShop(store, one.shopId, { contactPhone: phone })
     },
   }))
 }

@@ -16,7 +16,8 @@ declare module '../../core/call' {
 /** `born` is when the account was made, the others are in seconds. */
 interface Signed { born?: string; iat: number; exp: number }
 
-const LIFETIME = 30 * 24 * 3600
+/** People come back for years: a new password, another number and whoever switches them off end it sooner. */
+const LIFETIME = 365 * 24 * 3600
 
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
 

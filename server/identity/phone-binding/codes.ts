@@ -18,7 +18,8 @@ declare module '../../core/call' {
 }
 
 const MINUTE = 60_000
-const GOOD_FOR = 5 * MINUTE
+/** Where nothing sends them, the operator has to read first who asks for one. */
+const goodFor = ({ settings: { sms } }: Backend) => sms ? 5 * MINUTE : HOUR
 const MOST_TRIES = 5
 /** In an hour. One address may be that of a whole quarter; a number is one person's, who asks from another address than a stranger. */
 const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 10, toANumberFromAnAddress: 5, toANumberAtAll: 20 }
@@ -53,32 +54,34 @@ export function sendCode(call: Call<{ phone?: string }>) {
 }
 
 /** Sends it, where there is a service for that. */
-export function codeTo({ store, limits, settings: { sms } }: Backend, phone: string, from = '', most = CODES.toANumberAtAll) {
+export function codeTo(backend: Backend, phone: string, from = '', most = CODES.toANumberAtAll) {
+  const { store, limits, settings: { sms } } = backend
   limits.count(`codes to ${phone}`, most)
   store.remove(smsCodes, lt(smsCodes.at, new Date(Date.now() - HOUR).toISOString()))
   const last = store.first(smsCodes, { phone }, '-id')
   // The same goes out again while it holds: a stranger who asks, too, makes nobody's code void.
-  const sent = store.add(smsCodes, { phone, from, code: last && !isOver(last) ? last.code : String(randomInt(1e6)).padStart(6, '0') })
+  const sent = store.add(smsCodes, { phone, from, code: last && !isOver(backend, last) ? last.code : String(randomInt(1e6)).padStart(6, '0') })
   if (sms) store.afterwards(() => void sendSms(sms, phone, sent.code))
   return sent
 }
 
 export interface PhoneProof { phone?: string; code?: string; /** What came when the code was asked for. */ asker?: string }
 
-/** The number whose code the call brings: good once, for some minutes. Each try counts, also one that a refusal takes back. */
+/** The number whose code the call brings: good once, for a while. Each try counts, also one that a refusal takes back. */
 export function provenPhone(call: Call<PhoneProof>): string {
   const phone = phoneIn(call)
   useCode(call.backend, phone, call.text('code'), call.text('asker'))
   return phone
 }
 
-export const isOver = ({ at }: { at: string }) => Date.now() - Date.parse(at) > GOOD_FOR
+export const isOver = (backend: Backend, { at }: { at: string }) => Date.now() - Date.parse(at) > goodFor(backend)
 
 /** Whoever asked for it has tries of their own, which no stranger can use up. */
-export function useCode({ store, limits }: Backend, phone: string, code: string, asker?: string) {
+export function useCode(backend: Backend, phone: string, code: string, asker?: string) {
+  const { store, limits } = backend
   const own = store.first(smsCodes, { phone, asker })
   const sent = own ?? store.first(smsCodes, { phone }, '-id')
-  if (!sent || isOver(sent) || !limits.allows(`tries of code ${sent.id} by ${own ? 'its asker' : 'others'}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
+  if (!sent || isOver(backend, sent) || !limits.allows(`tries of code ${sent.id} by ${own ? 'its asker' : 'others'}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
   if (sent.code !== code) refuse('验证码错误')
   const used = store.all(smsCodes, { phone })
   store.afterwards(() => { for (const { from } of used) limits.takeBack(unusedFrom(from)) })

@@ -37,9 +37,10 @@ export default {
   sms: {
     usage: 'PHONE',
     does: 'shows the code that was sent to this number last, and whose account it opens',
-    run({ store }, phone = '') {
+    run(backend, phone = '') {
+      const { store } = backend
       const sent = store.first(smsCodes, { phone }, '-id') ?? refuse(`No code waits for "${phone}": it was used, or nobody has asked for one.`)
-      if (isOver(sent)) refuse(`The last code for ${phone} is too old by now. Have them ask for a new one in the app, and do this again within five minutes.`)
+      if (isOver(backend, sent)) refuse(`The last code for ${phone} is too old by now. Have them ask for a new one in the app, then do this again.`)
       const holder = store.first(members, { phone })
       const opens = holder ? `the account of ${described(store, holder)}. Tell it only to whoever knows that: the number may have had another owner` : 'a new account'
       return `The code for ${phone} is ${sent.code}. It opens ${opens}.`
@@ -47,7 +48,7 @@ export default {
   },
   'new-phone': {
     usage: 'MEMBER PHONE [CODE]',
-    does: 'a person gets another number, in their account and in their logins as merchant, partner or employee: first a code goes there, then that code proves it. All former logins end',
+    does: 'a person gets another number, in their account and in their logins as merchant, partner or employee: first a code goes there, then that code proves it. All former logins end. With the number that they have already it only ends those, for who lost their phone',
     run(backend, whose = '', phone = '', code) {
       const { store } = backend
       if (!isPhone(phone)) refuse(`"${phone}" is no mobile number.`)
@@ -55,13 +56,20 @@ export default {
       const worksOnly = isPhone(whose) && !store.has(members, { phone: whose }) && loginsUnder(store, whose, phone).length > 0
       const member = worksOnly ? undefined : memberNamed(backend, whose)
       if (member?.guestDevice) refuse(`${member.nickname} (${member.id}) is a guest, without an account.`)
-      if (member?.phone === phone) refuse(`${member.nickname} has this number already.`)
-      const logins = loginsUnder(store, member ? member.phone ?? '' : whose, phone, member?.id)
+      const former = member ? member.phone ?? '' : whose
+      const logins = loginsUnder(store, former, phone, member?.id)
       const works = logins.map(({ called }) => called).join('; ')
+      const opens = [member && `the account of ${described(store, member)}`, works && `the login of ${works}`].filter(Boolean).join('; and ')
+      const inWechat = member && backend.settings.wechat ? ' In WeChat the app asks them once for that number.' : ''
+      if (former === phone) {
+        mustConfirm(`${phone} is their number already, and this would only end all logins, as on a lost phone. It is ${opens}: go on only if the caller knows all that.`)
+        for (const { renew } of logins) renew(phone)
+        if (member) endLogins(store, member.id)
+        return `All former logins have ended. They log in anew by ${phone}.${inWechat}`
+      }
       if (!code) {
         const { code: made } = codeTo(backend, phone)
         const next = `\`new-phone ${member?.id ?? whose} ${phone} ${backend.settings.sms ? 'CODE' : made}\``
-        const opens = [member && `the account of ${described(store, member)}`, works && `the login of ${works}`].filter(Boolean).join('; and ')
         return `It is ${opens}: go on only if the caller knows all that.\n${backend.settings.sms
           ? `A code went to ${phone}. Once they read it out to you: ${next}.` : `Nothing sends codes here: call ${phone} yourself. If the same person answers: ${next}.`}`
       }
@@ -81,7 +89,7 @@ export default {
       if (member.phone) renewPhone(store, member.id, member.phone, phone)
       bindPhone(store, member.id, phone)
       endLogins(store, member.id)
-      return `${member.nickname} (${member.id}) logs in by ${phone} from now on${works && `, also as ${works}`}.${left}`
+      return `${member.nickname} (${member.id}) logs in by ${phone} from now on${works && `, also as ${works}`}.${inWechat}${left}`
     },
   },
 } satisfies Commands

@@ -83,6 +83,12 @@ test('who lost their number gets their account back under the new one, with what
   const [lost, phone] = ['13800003001', '13800003002']
   const own = await ask('app-login', { phone: lost, code: await codeFor(lost) })
   const since = await ask('app-login', { phone, code: await codeFor(phone) })
+  // A stranger had them type their code into another WeChat.
+  const byWechat = async (openid: string) => ask('app-login', { code: `of-${openid}` })
+  for (const openid of ['stranger', 'theirs']) {
+    const { session_id } = await byWechat(openid)
+    await ask('bind-phone', { phone: lost, code: await codeFor(lost, session_id) }, session_id)
+  }
   backend.store.add(relations, { memberId: since.mid, shopId: 1, kind: 'follow' })
   // One is for somebody else, by their number.
   for (const [verifyCode, contact] of [['90000001', lost], ['90000002', '13800003009']]) {
@@ -103,9 +109,32 @@ test('who lost their number gets their account back under the new one, with what
   expect(town(code, 'yes')).toContain('每人一张')
   for (const { session_id } of [own, since]) expect(backend.tokens.read(session_id)).toBeUndefined()
   expect(await ask('app-login', { phone, code: await codeFor(phone) })).toMatchObject({ mid: own.mid })
+  expect((await byWechat('stranger')).mid).not.toBe(own.mid)
+  // Their own WeChat asks for the number once, and knows them from then on.
+  const { session_id } = await byWechat('theirs')
+  await ask('bind-phone', { phone, code: await codeFor(phone, session_id) }, session_id)
+  expect((await byWechat('theirs')).mid).toBe(own.mid)
   expect(backend.store.has(relations, { memberId: own.mid, shopId: 1 })).toBe(true)
   expect(backend.store.all(orders, { memberId: own.mid }).map(order => order.phone)).toEqual([phone, '13800003009'])
   expect((await ask('app-login', { phone: lost, code: await codeFor(lost) })).mid).not.toBe(own.mid)
+})
+
+test('whoever lost their phone and keeps their number ends all logins on it, also without an account of a resident', async () => {
+  const [phone, atWork] = ['13800003003', '13800003004']
+  // They began in WeChat, which is on the lost phone, too.
+  const first = await ask('app-login', { code: 'of-lost' })
+  const { session_id } = await ask('bind-phone', { phone, code: await codeFor(phone, first.session_id) }, first.session_id)
+  const shop = backend.store.add(merchants, { name: '安宁', username: 'lost', phone, passwordHash: 'x', shopId: 3, memberId: first.mid })
+  const partner = backend.store.add(partners, { name: '老周', phone: atWork, passwordHash: 'x' })
+  const tokens = [session_id, backend.tokens.issue({ kind: 'merchant', id: shop.id }), backend.tokens.issue({ kind: 'partner', id: partner.id })]
+  for (const number of [phone, atWork]) {
+    const end = (...words: string[]) => runCommand(backend, ['new-phone', number, number, ...words])
+    expect(() => end()).toThrow('only if the caller knows')
+    end('yes')
+  }
+  expect(tokens.map(token => backend.tokens.read(token))).toEqual([undefined, undefined, undefined])
+  expect((await ask('app-login', { code: 'of-lost' })).mid).not.toBe(first.mid)
+  expect((await ask('app-login', { phone, code: await codeFor(phone) })).mid).toBe(first.mid)
 })
 
 test('a new number goes for all logins of the same person, and never for those of somebody else who had the old one', async () => {
@@ -140,13 +169,21 @@ test('no reply of a real town holds a code, with a service for short messages or
   settings.sms = sms
 })
 
-test('a code that is too old isn’t read out to anybody', async () => {
+test('a code holds for five minutes, and for an hour where the operator has to tell it', async () => {
+  const { settings, store } = backend
+  const { sms } = settings
   const phone = '13800009999'
   const code = await codeFor(phone)
-  const show = () => runCommand(backend, ['sms', phone])
-  expect(show()).toContain(code)
-  backend.store.change(smsCodes, { phone }, { at: new Date(Date.now() - 6 * 60_000).toISOString() })
-  expect(show).toThrow('too old')
+  const show = (minutes: number) => {
+    store.change(smsCodes, { phone }, { at: new Date(Date.now() - minutes * 60_000).toISOString() })
+    return runCommand(backend, ['sms', phone])
+  }
+  expect(show(4)).toContain(code)
+  expect(() => show(6)).toThrow('too old')
+  settings.sms = undefined
+  expect(show(55)).toContain(code)
+  expect(await ask('app-login', { phone, code })).toMatchObject({ status: 1 })
+  settings.sms = sms
 })
 
 const times = <Result>(count: number, run: (time: number) => Promise<Result>) => Promise.all(Array.from({ length: count }, (_, time) => run(time)))
