@@ -17,7 +17,7 @@ const speaking = 'VText[value=/\\S/], VElement > VExpressionContainer, VIdentifi
 const decided = ':matches(UnaryExpression[operator="!"], IfStatement, LogicalExpression, ConditionalExpression)'
 const cutDay = {
   selector: 'CallExpression:matches([callee.property.name=/^(slice|substring|substr)$/][arguments.1.value=10], [callee.property.name="split"])[callee.object.callee.property.name="toISOString"]',
-  message: 'It is UTC, and the town eight hours ahead: ask `dayOf`.',
+  message: 'It is UTC, and the town has a time of its own: ask `dayOf`.',
 }
 
 const browserGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'location', 'history']
@@ -37,7 +37,7 @@ const uncutInSql = {
     TemplateLiteral({ quasis, expressions }) {
       for (const [index, value] of expressions.entries()) {
         const isCut = /(substr|strftime)\((?:'[^']*', *)?$/.test(quasis[index].value.raw) && /(^|\.)at$|At$/.test(context.sourceCode.getText(value))
-        if (isCut) context.report({ node: value, message: 'It is UTC, and the town eight hours ahead: `date(…, \'+8 hours\')`.' })
+        if (isCut) context.report({ node: value, message: 'It is UTC, and the town has a time of its own: ask `dayOfRow`.' })
       }
     },
   }),
@@ -135,7 +135,7 @@ export default ts.config(
         message: 'A change leaves alone what is undefined: null empties a field.',
       }, cutDay, {
         selector: `CallExpression > MemberExpression.callee[property.name=/^(slice|substring|substr|split)$/]:matches([object.name=${moment}], [object.property.name=${moment}])`,
-        message: 'It is UTC, and the town eight hours ahead: ask `core/town-time.ts`.',
+        message: 'It is UTC, and the town has a time of its own: ask `core/town-time.ts`.',
       }],
       'moments/uncut-in-sql': 'error',
       'no-restricted-imports': ['error', { patterns: [{ regex: '/src/(?!shared/|types/|legal/)', message: 'What phone and backend both hold to stands in `src/shared`.' }] }],

@@ -6,6 +6,7 @@ import { wakeAssistants } from './assistants/wake'
 import { readPayAccounts } from './billing/wechat-pay/account'
 import { isSampleTown } from './core/sample'
 import { settings } from './core/settings'
+import { keepTime, machineZone } from './core/town-time'
 import { startBackend } from './runtime/backend'
 import { openModel } from './tools/language-model'
 
@@ -14,6 +15,8 @@ export async function start() {
   const payAccounts = readPayAccounts(wechatPay, wechat?.id)
   const languageModel = given && await openModel(given)
   const servesApp = existsSync(appFolder)
+  // Whoever tries the sample finds its shops open by day. A town that stands already has its own time.
+  if (sample) keepTime(machineZone)
   console.log(`Opening the town in ${dataFolder}.`)
   const commandKey = randomBytes(32).toString('hex')
   const backend = await startBackend({

@@ -16,7 +16,7 @@ export const festivals = [...Object.values(solar), ...Object.values(lunar)].map(
 
 /** The new moon of that day comes four minutes before midnight; the runtime's calendar counts its month from the next day. */
 const [FROM, UNTIL] = ['2027-02-06', '2027-03-08']
-const asCounted = (day: string) => Date.parse(`${day >= FROM && day < UNTIL ? dayAfter(day, 1) : day}T12:00`)
+const asCounted = (day: string) => Date.parse(`${day >= FROM && day < UNTIL ? dayAfter(day, 1) : day}T12:00+08:00`)
 const lunarDate = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric', day: 'numeric', timeZone: 'Asia/Shanghai' })
 
 const WITHIN = 150

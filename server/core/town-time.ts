@@ -1,5 +1,13 @@
+import { sql, type SQLWrapper } from 'drizzle-orm'
+
+/** The zone of the machine, by its name: the town's replaces it. */
+export const machineZone = Intl.DateTimeFormat().resolvedOptions().timeZone
+
 /** The town keeps its own time, whatever the machine's zone: from here on every hour and every day is the town's. */
-process.env.TZ = 'Asia/Shanghai'
+export function keepTime(zone = 'Asia/Shanghai') {
+  process.env.TZ = zone
+}
+keepTime()
 
 export const MINUTE = 60_000
 export const HOUR = 60 * MINUTE
@@ -11,6 +19,32 @@ const two = (value: number) => String(value).padStart(2, '0')
 export const dayOf = (time: string | number | Date = Date.now()): string => {
   const date = new Date(time)
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+}
+
+/** How many minutes its clock is ahead of the world's. */
+const aheadAt = (time: number) => -new Date(time).getTimezoneOffset()
+
+/** The same in a query, where times are the world's. Summer time may have begun or ended since a record was made. */
+export function dayOfRow(time: SQLWrapper): SQLWrapper {
+  const now = Date.now()
+  const changes: SQLWrapper[] = []
+  for (let months = 24; months > 0; months--) {
+    const [from, to] = [now - months * 30 * DAY, now - (months - 1) * 30 * DAY]
+    if (aheadAt(from) !== aheadAt(to)) changes.push(sql`when ${time} < ${changeBetween(from, to)} then ${aheadAt(from)}`)
+  }
+  const minutes = changes.length ? sql`case ${sql.join(changes, sql` `)} else ${aheadAt(now)} end` : sql`${aheadAt(now)}`
+  return sql`date(${time}, ${minutes} || ' minutes')`
+}
+
+/** The minute at which the clock was changed. */
+function changeBetween(from: number, to: number): string {
+  const before = aheadAt(from)
+  while (to - from > 1) {
+    const middle = Math.floor((from + to) / 2)
+    if (aheadAt(middle) === before) from = middle
+    else to = middle
+  }
+  return new Date(to).toISOString()
 }
 
 /** Whether the calendar has it: "2026-02-30" would pass for the 2nd of March. The day after 9999-12-31 couldn't be written. */

@@ -3,7 +3,9 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { prepareWordIndex } from '../catalog/full-text/word-index'
+import { sampleTown } from '../core/sample/tables'
 import { Store } from '../core/store'
+import { keepTime } from '../core/town-time'
 import { bringForward, hasEarlierTown } from './earlier-town'
 import { fillSampleTown, migrations, tables } from './folders'
 
@@ -11,7 +13,8 @@ import { fillSampleTown, migrations, tables } from './folders'
 export function openTown(folder?: string, withSample = true): Store {
   const file = folder && `${folder}/town.db`
   const isEarlier = folder !== undefined && hasEarlierTown(folder)
-  const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : withSample ? sampleTown() : newTown())
+  const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : withSample ? newSample() : newTown())
+  keepTime(store.first(sampleTown, [])?.zone)
   if (isEarlier) bringForward(store, folder)
   for (const [name, migration] of Object.entries(migrations)) {
     store.once(name, () => {
@@ -30,7 +33,7 @@ const thisHour = () => new Date().toISOString().slice(0, 13)
 let sample: { hour: string; copy: Buffer } | undefined
 
 /** Its dates are counted from now: whoever lives at another time gets another one. */
-function sampleTown(): Buffer {
+function newSample(): Buffer {
   if (sample?.hour !== thisHour()) sample = { hour: thisHour(), copy: keptSample() }
   return sample.copy
 }
@@ -65,7 +68,7 @@ function newTown(fill: (store: Store) => void = () => {}): Buffer {
 function fingerprint(): string {
   const files = readdirSync(here, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.ts') && !file.endsWith('.test.ts')).sort()
   const state = files.map(file => `${file} ${statSync(here + file).mtimeMs}`)
-  return createHash('sha256').update([thisHour(), ...state].join('\n')).digest('hex').slice(0, 16)
+  return createHash('sha256').update([thisHour(), process.env.TZ, ...state].join('\n')).digest('hex').slice(0, 16)
 }
 
 function keep(name: string, copy: Buffer) {

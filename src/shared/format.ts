@@ -65,10 +65,10 @@ export function distanceBetween(a: Spot, b: Spot): number {
 
 type Time = string | number | Date | null | undefined
 
-/** Reads the server's times too: "2026-12-22 09:30:00" is a local time. */
+/** Reads the server's times too: "2026-12-22 09:30:00" is a local time, and "2026-12-22" begins at local midnight. */
 export function toDate(time: Time): Date | undefined {
   if (time === null || time === undefined || time === '') return undefined
-  const date = new Date(typeof time === 'string' ? time.replace(/^(\d{4}-\d\d-\d\d) /, '$1T') : time)
+  const date = new Date(typeof time === 'string' ? time.replace(/^\d{4}-\d\d-\d\d$/, '$& 00:00').replace(/^(\d{4}-\d\d-\d\d) /, '$1T') : time)
   return Number.isNaN(date.getTime()) ? undefined : date
 }
 

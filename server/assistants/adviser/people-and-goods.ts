@@ -5,6 +5,7 @@ import type { MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
+import { dayOfRow } from '../../core/town-time'
 import { isCalledIn } from '../../identity/accounts/called'
 import { members, partners, staff } from '../../identity/accounts/tables'
 import { cardTemplates } from '../../loyalty/cards/tables'
@@ -35,7 +36,7 @@ const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 /** So the shop calls its members, each with what tells them from others of that name. One text is read much faster than thousands of rows. */
 const namesOf = once((store, { id: shopId }) => {
   const name = sql`coalesce(${shopMembers.name}, ${members.nickname}, '')`
-  const apart = sql`coalesce('尾号' || substr(${shopMembers.phone}, -4), date(${shopMembers.joinedAt}, '+8 hours') || '入会')`
+  const apart = sql`coalesce('尾号' || substr(${shopMembers.phone}, -4), ${dayOfRow(shopMembers.joinedAt)} || '入会')`
   const rows = sql`select ${shopMembers.id} as id, ${shopMembers.memberId} as memberId, ${name} as name, ${apart} as apart
     from ${shopMembers} left join ${members} on ${members.id} = ${shopMembers.memberId} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`
   return JSON.parse(store.db.get<{ names: string }>(sql`select json_group_array(json_array(id, name, memberId, apart)) as names from (${rows})`).names) as [id: number, name: string, memberId: MemberId, apart: string][]

@@ -2,5 +2,5 @@ import type { Store } from '../store'
 import { sampleTown } from './tables'
 
 export default function fill(store: Store) {
-  store.add(sampleTown, {})
+  store.add(sampleTown, { zone: process.env.TZ })
 }

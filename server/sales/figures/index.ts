@@ -3,7 +3,7 @@ import { type Column, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
-import { dayAfter, dayOf, monthOf, startOf } from '../../core/town-time'
+import { dayAfter, dayOf, dayOfRow, monthOf, startOf } from '../../core/town-time'
 import { cardMoves } from '../../loyalty/cards/tables'
 import { shopMembers } from '../../loyalty/members/tables'
 import { claims, coupons } from '../../promotion/coupons/tables'
@@ -107,9 +107,6 @@ export function aheadOf(store: Store, shopId: ShopId, name: Exclude<keyof Figure
   const all = store.count(shops)
   return own ? Math.round(Math.max(0, all - reached) / all * 100) : 0
 }
-
-/** The town's day of a moment: the records hold it in the world's time. */
-const dayOfRow = (time: Column) => sql`date(${time}, '+8 hours')`
 
 /** Who got something on a day, and had got something before. */
 function comings(shopId: ShopId, from: string, to: string): SQL {

@@ -2,7 +2,7 @@
 import { type Column, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
-import { dayAfter, dayOf, startOf } from '../../core/town-time'
+import { dayAfter, dayOf, dayOfRow, startOf } from '../../core/town-time'
 import { cardMoves, cards } from '../../loyalty/cards/tables'
 import { type Order, orders } from '../orders/tables'
 import { receivedOf } from '../payments/settle'
@@ -53,7 +53,7 @@ const AT_ONCE = 200
 /** Everybody who ever got something there, some at a time: the whole past of a busy shop would fill the memory. */
 export function customersOf({ db }: Store, shopId: ShopId): Customers[] {
   const known = db.all<{ memberId: MemberId | null; day: string | null }>(sql`
-    select distinct "memberId", case when "memberId" is null then date(at, '+8 hours') end as day from (
+    select distinct "memberId", case when "memberId" is null then ${dayOfRow(sql`at`)} end as day from (
       select ${orders.memberId}, ${orders.doneAt} as at from ${orders} where ${orders.shopId} = ${shopId} and ${orders.state} = 'done'
       union all select ${payments.memberId}, ${payments.paidAt} from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success'
       union all select ${cardMoves.memberId}, ${cardMoves.at} from ${cardMoves} where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} = 'use'
