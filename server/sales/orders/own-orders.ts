@@ -84,7 +84,7 @@ function againAt({ lines }: Order, product?: Product): 'product' | 'form' | 'sho
 }
 
 function ownOrderRecord(store: Store, order: Order) {
-  const { way, state, next, code, pay, paid, unpriced } = orderStatus(store, order)
+  const { way, state, next, code, pay, unpriced } = orderStatus(store, order)
   const shop = store.find(shops, order.shopId)
   const [line] = order.lines
   const product = store.find(products, line?.productId)
@@ -96,7 +96,7 @@ function ownOrderRecord(store: Store, order: Order) {
     business_logo: shop?.logo ?? '',
     ...looks[order.state],
     status_text: state,
-    next: next.resident, pay: pay.resident, paid, unpriced,
+    next: next.resident, pay: pay.resident, paid: pay.since, unpriced,
     way, again: againAt(order, product), business_type: product?.type ?? shop?.type,
     proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
     propic: product?.pictures[0] ?? '',

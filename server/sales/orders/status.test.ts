@@ -45,14 +45,14 @@ test.each<[kind: string, order: Partial<NewRow<typeof orders>>, state: string, r
   const order = book(fields)
   const isPriced = order.total > 0
   expect(orderStatus(store, order)).toMatchObject({
-    state, next: { resident, shop }, code: order.verifyCode, due: isPriced ? 1900 : undefined, pay: { resident: pay, shop: isPriced ? '待收¥19' : pay }, paid: '',
+    state, next: { resident, shop }, code: order.verifyCode, pay: { resident: pay, shop: isPriced ? '待收¥19' : pay, since: '' },
   })
   finishOrder(store, order)
   const after = isPriced ? '共¥19' : '价格待定'
-  expect(orderStatus(store, store.find(orders, order.id)!)).toMatchObject({ state: '已核销', next: { resident: '订单已完成', shop: '' }, code: '', due: undefined, pay: { resident: after, shop: after } })
+  expect(orderStatus(store, store.find(orders, order.id)!)).toMatchObject({ state: '已核销', next: { resident: '订单已完成', shop: '' }, code: '', pay: { resident: after, shop: after } })
 })
 
-test('what was paid since stands beside what is due, and takes nothing off', () => {
+test('once something was paid since, it stands beside the sum, and nobody is asked to pay again', () => {
   const { store } = backend
   const pay = (memberId: number, amount: number) => bookPayment(store, openPayment(store, { shopId: 1, memberId, amount }))
   at('09:00')
@@ -62,15 +62,15 @@ test('what was paid since stands beside what is due, and takes nothing off', () 
   at('12:00')
   pay(2, 3000)
   pay(3, 100)
-  expect(orderStatus(store, order)).toMatchObject({ due: 1900, pay: { resident: '到店付¥19', shop: '待收¥19' }, paid: '今天12:00在App付过¥30' })
+  expect(orderStatus(store, order)).toMatchObject({ pay: { resident: '共¥19', shop: '共¥19', since: '今天12:00在App付过¥30' } })
   at('12:30')
   const template = store.add(cardTemplates, { shopId: 1, name: '奶茶卡', kind: 1, price: 10000, value: 10000 })
   useCard(store, issueCard(store, template, { memberId: 2, paid: 10000, method: 'gift' }), { amount: 1900 })
-  expect(orderStatus(store, order).paid).toBe('今天12:30用奶茶卡付过¥19，今天12:00在App付过¥30')
+  expect(orderStatus(store, order).pay.since).toBe('今天12:30用奶茶卡付过¥19，今天12:00在App付过¥30')
   finishOrder(store, order)
   at('08:00', '2027-03-11')
   pay(2, 500)
-  expect(orderStatus(store, store.find(orders, order.id)!).paid).toBe('昨天12:30用奶茶卡付过¥19，昨天12:00在App付过¥30')
+  expect(orderStatus(store, store.find(orders, order.id)!).pay.since).toBe('昨天12:30用奶茶卡付过¥19，昨天12:00在App付过¥30')
 })
 
 test('a coupon on the order and another on its payment are both told', () => {
@@ -79,7 +79,7 @@ test('a coupon on the order and another on its payment are both told', () => {
   const order = book({ memberId: 4, total: 3000, discount: 1400 })
   at('12:00')
   bookPayment(store, openPayment(store, { shopId: 1, memberId: 4, amount: 1600, discount: 1400 }))
-  expect(orderStatus(store, order).paid).toBe('今天12:00在App付过，订单用券抵¥14，付款又用券抵¥14，实付¥2')
+  expect(orderStatus(store, order).pay.since).toBe('今天12:00在App付过，订单用券抵¥14，付款又用券抵¥14，实付¥2')
 })
 
 test('late orders say so and stand first; a delivery waits for the shop to open', () => {
@@ -95,5 +95,5 @@ test('late orders say so and stand first; a delivery waits for the shop to open'
 
 test('goods without a price cost nothing that anybody could tell yet', () => {
   const open = { ...line, price: 200, extras: 200 }
-  expect(orderStatus(backend.store, book({ lines: [open], total: 200 }))).toMatchObject({ due: undefined, pay: { resident: '到店定价', shop: '到店定价' } })
+  expect(orderStatus(backend.store, book({ lines: [open], total: 200 }))).toMatchObject({ pay: { resident: '到店定价', shop: '到店定价' } })
 })

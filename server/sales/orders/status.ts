@@ -3,7 +3,7 @@
  * Whoever tells of an order reads it here, so that the resident, the merchant and the counter hear the same.
  */
 import { isOpen, openingHours } from '../../../src/shared/opening-hours'
-import type { Fen, ShopId } from '../../../src/types/numbers'
+import type { ShopId } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
 import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
@@ -14,10 +14,16 @@ import { dayInWords, isServed, knownToShop } from './in-words'
 import { paidSince } from './paid-since'
 import { shortagesOf } from './shortages'
 import { type Order, orders } from './tables'
-import { clashIn } from './technician'
+import { clashesOf } from './technician'
 import { isBrought, type Way, wayOf, ways } from './ways'
 
 interface BothSides { resident: string; shop: string }
+
+/**
+ * "到店付¥19" for who pays and "待收¥19" for who gets it; "共¥19" once it is over, or something was paid since: "今天12:00在App付过¥30".
+ * Whether that was for this order, nobody can tell: nobody is asked to pay again, and nothing is called paid.
+ */
+interface Payment extends BothSides { since: string }
 
 export interface OrderStatus {
   way: Way
@@ -29,14 +35,9 @@ export interface OrderStatus {
   next: BothSides
   /** The eight digits that the counter takes, for as long as it does. */
   code: string
-  /** Nothing where no price is known, or where it is over. */
-  due?: Fen
   /** In place of a sum where nobody knows one yet: "到店定价", "价格待定". */
   unpriced?: string
-  /** "到店付¥19" for who pays and "待收¥19" for who gets it; afterwards "共¥19". */
-  pay: BothSides
-  /** What was paid at the shop since: "今天12:00在App付过¥30". Whether it was for this, nobody can tell. */
-  paid: string
+  pay: Payment
 }
 
 export function orderStatus(store: Store, order: Order): OrderStatus {
@@ -46,11 +47,9 @@ export function orderStatus(store: Store, order: Order): OrderStatus {
     way: wayOf(order), state: stateOf(order), isLate,
     next: whileOpen(store, order, isLate ? missed(order) : nextOf(store, order)),
     code: order.state === 'booked' ? order.verifyCode : '',
-    due: order.state === 'booked' && !unpriced ? dueOf(order) : undefined,
     unpriced,
-    pay: unpriced ? { resident: unpriced, shop: unpriced } : payOf(order),
-    // Few want to know it, and it is looked up for each order.
-    get paid() { return paidSince(store, order) },
+    // Few want to know it, and what was paid is looked up for each order.
+    get pay() { return payOf(store, order, unpriced) },
   }
 }
 
@@ -62,10 +61,10 @@ export function orderCalled(store: Store, code: string): Order | undefined {
 
 /** As the lists of a shop's merchant and their staff show them. */
 export function shopStatusOf(store: Store, shopId: ShopId) {
-  const shortagesIn = shortagesOf(store, shopId)
+  const [clashesIn, shortagesIn] = [clashesOf(store, shopId), shortagesOf(store, shopId)]
   return (order: Order) => {
-    const { state, isLate, next, pay, paid } = orderStatus(store, order)
-    return { status_str: state, is_late: isLate, next: [next.shop, ...clashIn(store, order), ...shortagesIn(order)].join('。'), pay: pay.shop, paid }
+    const { state, isLate, next, pay } = orderStatus(store, order)
+    return { status_str: state, is_late: isLate, next: [next.shop, ...clashesIn(order), ...shortagesIn(order)].join('。'), pay: pay.shop, paid: pay.since }
   }
 }
 
@@ -128,9 +127,12 @@ function opensLater(hours = ''): string | undefined {
   return range && !isOpen({ open_time: hours, status: 1 }) ? clockOf(new Date().setHours(0, range.opens, 0, 0)) : undefined
 }
 
-function payOf(order: Order): BothSides {
+function payOf(store: Store, order: Order, unpriced?: string): Payment {
+  const since = paidSince(store, order)
   const sum = `¥${yuanWords(dueOf(order))}`
-  return order.state === 'booked' ? { resident: `${ways[wayOf(order)].pays}${sum}`, shop: `待收${sum}` } : { resident: `共${sum}`, shop: `共${sum}` }
+  if (order.state === 'booked' && !unpriced && !since) return { resident: `${ways[wayOf(order)].pays}${sum}`, shop: `待收${sum}`, since }
+  const told = unpriced ?? `共${sum}`
+  return { resident: told, shop: told, since }
 }
 
 /** What has no price yet stands in an order at 0, but for what was added to it. */

@@ -46,7 +46,7 @@ test.each<[string, earlier: Wish[], wish: Wish, answer: string]>([
   ['past midnight', [[1, '23:50']], [2, '00:10', { day: 1 }], taken('23:50')],
   ['with somebody else', [[1, '19:30']], [2, '19:30', { technician: CHEN }], 'booked'],
   ['a time that its resident has moved', [[1, '19:30'], [1, '21:00']], [2, '19:30'], 'booked'],
-  ['a technician whom its resident has changed', [[1, '19:30'], [1, '19:30', { technician: CHEN }]], [2, '19:30'], 'booked'],
+  ['with one of the two whom a couple has booked', [[1, '19:30'], [1, '19:30', { technician: CHEN }]], [2, '19:30'], taken('19:30')],
   ['half an hour later than oneself', [[1, '19:30']], [1, '19:45'], 'booked'],
   ['what only guests have booked', [[undefined, '19:30'], [GUEST, '19:30']], [2, '19:30'], 'booked'],
   ['for one of those who called the shop', [[OWNER, '19:30'], [OWNER, '21:00']], [2, '19:30'], taken('19:30')],
@@ -60,6 +60,12 @@ test('what was called off or is done keeps nobody away', async () => {
     expect(await book([1, '19:30'])).toBe('booked')
     backend.store.change(orders, { shopId: SHOP }, { state })
   }
+  expect(await book([2, '19:30'])).toBe('booked')
+})
+
+test('who moved their booking and has been there keeps the former time from nobody', async () => {
+  for (const time of ['19:30', '15:00']) expect(await book([1, time])).toBe('booked')
+  backend.store.change(orders, { shopId: SHOP, time: '15:00' }, { state: 'done' })
   expect(await book([2, '19:30'])).toBe('booked')
 })
 
