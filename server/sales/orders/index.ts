@@ -41,6 +41,7 @@ const MOST_PEOPLE = 99
 /** Enough for all who order at their tables by a shop's Wi-Fi. */
 const STRANGERS_ORDERS_AN_HOUR = 60
 const ORDERS_AN_HOUR = 20
+const LONGEST_ADDRESS = 200
 
 /** What somebody orders. Each page has its own names for it. */
 interface Booking extends BookedTime, Contact, Choice {
@@ -145,6 +146,8 @@ function contactOf(call: Call<Contact>, needed: boolean): Pick<Order, 'phone' | 
   if (phone ? !/^1\d{10}$/.test(phone) : needed) refuse('请输入正确的手机号')
   if (!needed) return { phone }
   const address = oneLine(call.text('address', 'contact_address', 'service_address', 'delivery_address')) || refuse('请输入地址')
+  // Cut off, it would lose the number of the door.
+  if (address.length > LONGEST_ADDRESS) refuse(`地址最多${LONGEST_ADDRESS}字`)
   return { phone, address }
 }
 

@@ -5,7 +5,7 @@ import type { MemberId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
-import { dayAfter, dayOf, startOf } from '../../core/town-time'
+import { DAY, dayAfter, dayOf, startOf } from '../../core/town-time'
 import { endIfClaimedNow } from '../../promotion/coupons/record'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -67,6 +67,7 @@ test.each<[string, path: string, body: object]>([
   ['预约时间有误', 'food/booking', { business_id: 3, booking_date: '2099-02-30', booking_time: '10:00' }],
   ['请选择预约时间', 'service/order', { business_id: 23, booking_date: tomorrow() }],
   ['请输入正确的手机号', 'service/order', { business_id: 31, ...when, contact_phone: '1390000000', service_address: '银泉大道7号' }],
+  ['地址最多200字', 'service/order', { business_id: 31, ...when, contact_phone: '13900000001', service_address: '长'.repeat(201) }],
   ['请输入正确的手机号', 'food/booking', { business_id: 3, ...when, contact_phone: '139' }],
   ['请输入地址', 'food/takeaway', { business_id: 4, ...when, booking_time: '11:30', contact_phone: '13900000001' }],
   ['商家不存在', 'booking/submit', { business_id: 999 }],
@@ -129,6 +130,9 @@ test('nobody gets more than there is; orders leave the note as it is, and tell t
     expect(await ask('/api/booking/submit', order(2))).toMatchObject({ status: 1 })
     expect(await next()).toEqual(told)
   }
+  // Nobody fetches the first of them any more.
+  backend.store.change(orders, backend.store.first(orders, { shopId: 15 }, '-id')!.id - 1, { createdAt: new Date(Date.now() - 8 * DAY).toISOString() })
+  expect(await next()).not.toContain('库存')
 })
 
 test('a booking’s gift holds from its day on, and goes when it is called off; who moved the booking keeps it, and who used it, too', async () => {
