@@ -65,7 +65,7 @@ const ON: unknown[] = [true, 1, 'true', '1']
 const OFF: unknown[] = [false, 0, 'false', '0']
 const INTENT = /^[\w-]{8,100}$/
 /** Names stand among other words, also among those that the operator goes by: a line break would begin a line of the town's own. */
-const NAME = /name$|^(linkman|account_holder)$/
+const NAME = /(?:name|title)$|^(linkman|account_holder)$/
 const LONGEST_TEXT = 5000
 const LONGEST_SHORT_TEXT = 100
 /** What only looks like nothing is nothing: neither a name nor a comment. */
@@ -128,8 +128,9 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     const value = this.field(...names)
     const written = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
     const seen = SEEN.test(written) ? written : ''
-    const text = names.some(name => NAME.test(name)) ? oneLine(seen) : seen
-    return text.length > LONGEST_TEXT ? refuse(`内容不能超过${LONGEST_TEXT}字`) : text
+    const isName = names.some(name => NAME.test(name))
+    const [text, most] = isName ? [oneLine(seen), LONGEST_SHORT_TEXT] : [seen, LONGEST_TEXT]
+    return text.length > most ? refuse(`${isName ? '名称' : '内容'}不能超过${most}字`) : text
   }
 
   /** What only a phone writes, such as its own id: strangers can't fill the disk with it. */
@@ -180,7 +181,7 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     return Number(this.context.req.param(name)) || refuse('地址有误')
   }
 
-  /** A list of texts, given as a list or as its JSON text. */
+  /** A list of texts, given as a list or as its JSON text; together no longer than one text. */
   texts(...names: Name<Asked>[]): string[] {
     let value = this.field(...names)
     if (typeof value === 'string' && value.startsWith('[')) {
@@ -192,7 +193,7 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     }
     const list = Array.isArray(value) ? value : typeof value === 'string' ? value.split(',') : []
     const texts = list.filter((item): item is string => typeof item === 'string' && item !== '')
-    return texts.length > MOST_ITEMS || texts.some(({ length }) => length > LONGEST_TEXT) ? refuse('内容过长') : texts
+    return texts.length > MOST_ITEMS || texts.join().length > LONGEST_TEXT ? refuse('内容过长') : texts
   }
 
   /** Like `texts`, for pictures: only those that the town keeps. */

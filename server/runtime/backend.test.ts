@@ -1,6 +1,7 @@
 import { connect } from 'node:net'
 import { sql } from 'drizzle-orm'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { products } from '../catalog/products/tables'
 import { area, get, post } from '../core/area'
 import { type AnyFields, type Call, refuse } from '../core/call'
 import { members } from '../identity/accounts/tables'
@@ -152,6 +153,11 @@ test.each(['business', 'product'])('whoever searches a %s by hundreds of words g
   expect(await ask(`/api/${path}?keyword=${encodeURIComponent('茶 '.repeat(700))}`)).toMatchObject({ status: 1 })
 })
 
+test('whoever searches after a shop has written without end gets an answer', async () => {
+  backend.store.change(products, 101, { description: '长'.repeat(200_000) })
+  expect(await ask(`/api/product?keyword=${encodeURIComponent('长长')}`)).toMatchObject({ data: { list: [{ id: 101 }] } })
+})
+
 test('an area that can’t be answered soundly stops the start', () => {
   const path = 'GET /api/twice/:id'
   expect(() => createApp(backend, [{ ...area({}, { [path]: () => 1 }), folder: 'one' }, { ...area({}, { 'GET /api/twice/:name': () => 2 }), folder: 'two' }]))
@@ -161,7 +167,8 @@ test('an area that can’t be answered soundly stops the start', () => {
 
 test.each<[string, body: object, reply: object]>([
   ['a price turned round by a name', { name: '\u202e仅需¥16.8' }, { data: { name: '仅需¥16.8' } }],
-  ['a text without end', { name: '长'.repeat(5001) }, { status: 0, msg: '内容不能超过5000字' }],
+  ['a name without end', { name: '长'.repeat(101) }, { status: 0, msg: '名称不能超过100字' }],
+  ['a list without end', { images: Array(200).fill('/media/uploads/a-picture-of-the-town.png') }, { status: 0, msg: '内容过长' }],
   ['a picture elsewhere', { images: ['https://elsewhere.test/a.png'] }, { status: 0, msg: '图片地址无效，请重新上传' }],
   ['a picture out of its folder', { images: ['/media/../town.db'] }, { status: 0, msg: '图片地址无效，请重新上传' }],
   ['the town’s own picture', { images: ['http://localhost/media/uploads/a-1.png'] }, { data: { images: ['/media/uploads/a-1.png'] } }],

@@ -110,20 +110,20 @@ const runsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? 
 
 /** The last character also stands alone, so that a single one is found wherever it is. */
 function pairsOf(text: string): string {
-  return runsOf(text).flatMap(run => Array.from(run, (char, index) => char + (Array.from(run)[index + 1] ?? ''))).join(' ')
+  return runsOf(text).flatMap(run => Array.from(run).map((char, index, chars) => char + (chars[index + 1] ?? ''))).join(' ')
 }
+
+/** Who searches for a whole text is answered by how it begins: the database can't join hundreds of words, nor of their characters. */
+const MOST = 50
 
 /** A word as the index is asked for it; nothing when there is no letter in it. */
 function asked(word: string): string | undefined {
   const runs = runsOf(word).map(run => {
-    const chars = Array.from(run)
+    const chars = Array.from(run).slice(0, MOST)
     return chars.length === 1 ? `${run}*` : `"${chars.slice(0, -1).map((char, index) => char + chars[index + 1]).join(' ')}"`
   })
   return runs.length ? `(${runs.join(' AND ')})` : undefined
 }
-
-/** Who searches for a whole text is answered by how it begins: the database can't join hundreds of words. */
-const MOST_WORDS = 50
 
 /** Each inner list holds words that mean the same; all lists must be met. */
 export type Wanted = string[][]
@@ -132,7 +132,7 @@ export type Wanted = string[][]
 export function matching(kind: Searched, wanted: Wanted): SQL {
   const { table, weights } = wordIndexes[kind]
   const name = sql.identifier(table)
-  const parts = wanted.slice(0, MOST_WORDS).map(words => {
+  const parts = wanted.slice(0, MOST).map(words => {
     const anyOf = words.flatMap(word => asked(word) ?? []).join(' OR ')
     const columns = Object.entries(weights).map(([column, weight]) => anyOf
       ? sql`select rowid as id, ${sql.raw(String(weight))} as weight from ${name} where ${name} match ${`${column} : (${anyOf})`}`
