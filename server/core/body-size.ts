@@ -9,6 +9,8 @@ export const BIGGEST_BODY = 20 * MEGABYTE
 /** From everybody, and from one address: a whole quarter may share that of its mobile network. */
 const AT_ONCE = 120 * MEGABYTE
 const FROM_AN_ADDRESS = 60 * MEGABYTE
+/** A login or an order always passes. */
+const SMALL = 16 * 1024
 
 export function limitBodies(proxies: string[]): MiddlewareHandler {
   const underWay = new Map<string, number>()
@@ -21,7 +23,7 @@ export function limitBodies(proxies: string[]): MiddlewareHandler {
     const { req } = context
     // Without a length it may become anything.
     const size = req.header('Transfer-Encoding') ? BIGGEST_BODY : Number(req.header('Content-Length') ?? 0)
-    if (!size) return next()
+    if (size <= SMALL) return next()
     if (size > BIGGEST_BODY) return refusal(context, new Refusal('内容过大', 413))
     const address = addressOf(context, proxies)
     const limits = [['everybody', AT_ONCE], [address, FROM_AN_ADDRESS]] as const

@@ -52,15 +52,18 @@ test.each([
   expect(await ask(path, { ...body, [field]: 'x' }, '203.0.113.10')).toMatchObject({ status: 0, msg: expect.stringMatching(/^操作太频繁/) })
 })
 
-test('more photos than the memory holds are refused before they are read', async () => {
+test('more photos than the memory holds are refused before they are read, and nothing else', async () => {
   const answered = (address: string) => new Promise<string>(resolve => {
-    const headers = { 'Content-Type': 'multipart/form-data; boundary=x', 'Content-Length': 19 * 1024 * 1024, 'X-Forwarded-For': address }
+    const headers = { 'Content-Type': 'multipart/form-data; boundary=x', 'Content-Length': 20 * 1024 * 1024, 'X-Forwarded-For': address }
     // Nothing follows the headers.
     const upload = request(`${backend.url}/api/upload/image`, { method: 'POST', headers }, reply => reply.on('data', text => resolve(String(text))).on('end', () => upload.destroy()))
     upload.on('error', () => {}).flushHeaders()
     setTimeout(() => { upload.destroy(); resolve('is read') }, 1000)
   })
-  const told = await Promise.all([...Array.from({ length: 5 }, () => answered('203.0.113.11')), answered('203.0.113.12')])
+  const uploads = [...Array.from({ length: 5 }, () => answered('203.0.113.11')), answered('203.0.113.12')]
+  await Promise.race(uploads)
+  expect(await ask('auth/guest-login', { device_id: 'a phone' }, '203.0.113.11')).toMatchObject({ status: 1 })
+  const told = await Promise.all(uploads)
   expect(told.map(text => text.includes('现在上传的人太多'))).toEqual([false, false, false, true, true, false])
   await expect.poll(() => answered('203.0.113.11')).toBe('is read')
 })

@@ -66,6 +66,8 @@ const callHeaders = ['Content-Type', 'token', 'x-staff-token', 'Authorization', 
 
 /** Longer than any proxy keeps a silent connection (Caddy two minutes): what it sends into one that ends just then is lost. */
 const SILENCE = 180_000
+/** No phone waits as long for what it sends; what never comes would keep others from sending. */
+const LONGEST_REQUEST = 60_000
 
 const defaults: Settings = { guestQuestions: 10, answerPace: 30, proxies: thisMachine }
 
@@ -198,7 +200,7 @@ async function answerCommand(backend: Backend, context: Context): Promise<Respon
 
 function listen(fetch: Hono['fetch'], port: number, hostname: string): Promise<ServerType> {
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch, port, hostname, serverOptions: { keepAliveTimeout: SILENCE } }, () => resolve(server))
+    const server = serve({ fetch, port, hostname, serverOptions: { keepAliveTimeout: SILENCE, requestTimeout: LONGEST_REQUEST } }, () => resolve(server))
     server.on('error', reject)
   })
 }
