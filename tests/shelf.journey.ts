@@ -84,10 +84,10 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   await expect(rice).toBeHidden()
 
   await top.getByRole('article', { name: '双溪新米' }).getByRole('button', { name: '编辑' }).click()
-  await top.getByLabel('第1组第2个规格值').fill('10斤装')
+  await top.getByLabel('第1组第2个规格值').fill('10斤装 75元')
   await top.getByRole('button', { name: '保存修改' }).click()
   await expect(phone.toast('保存成功')).toBeVisible()
-  expect(backend.store.find(products, 1501)!.specs).toMatchObject([{ name: '5斤', price: 3900 }, { name: '10斤装', price: 7200 }, { name: '25斤' }])
+  expect(backend.store.find(products, 1501)!.specs).toMatchObject([{ name: '5斤', price: 3900 }, { name: '10斤装', price: 7500 }, { name: '25斤' }])
 })
 
 test('an employee creates a price list for a shop of theirs, and it waits for the merchant', async ({ phone }) => {

@@ -63,8 +63,8 @@ test('an employee fills the shelf of their own shops alone, and the merchant put
 
 test('an update changes what it names, and a shop changes its own products alone', async () => {
   const { data: rice } = await goodsShop('ai-product/detail?id=1501&product_type=retail')
-  expect(rice).toMatchObject({ sell_price: 39, spec_options: [{ name: '规格', values: ['5斤', '10斤', '25斤'] }] })
-  const update = { id: 1501, product_type: 'retail', sell_price: 40, price: 48, spec_options: [{ name: '规格', values: ['5斤', '10斤', '"特,装"'] }] }
+  expect(rice).toMatchObject({ sell_price: 39, spec_options: [{ name: '规格', values: ['5斤', '10斤 72元', '25斤 168元'] }] })
+  const update = { id: 1501, product_type: 'retail', sell_price: 40, price: 48, spec_options: [{ name: '规格', values: ['5斤', '10斤 73元', '"特,装"'] }] }
   expect(await teaShop('ai-product/update', update)).toMatchObject({ status: 0, msg: '商品不存在或已删除' })
   expect(await goodsShop('ai-product/update', update)).toMatchObject({ status: 1 })
   expect(await forResidents(1501)).toMatchObject({
@@ -72,10 +72,13 @@ test('an update changes what it names, and a shop changes its own products alone
     specs: [{ id: 1, name: '5斤', price: 40 }, { id: 2, name: '10斤', price: 73 }, { id: 4, name: '"特,装"', price: 40 }],
   })
 
-  // Renamed, a size stays what it was.
-  const renamed = { name: '规格', values: ['5斤', '10斤装'], were: ['5斤', '10斤'] }
-  expect(await goodsShop('ai-product/update', { id: 1501, spec_options: [renamed] })).toMatchObject({ status: 1 })
-  expect((await forResidents(1501)).specs).toEqual([{ id: 1, name: '5斤', price: 40 }, { id: 2, name: '10斤装', price: 73 }])
+  // Earlier versions kept no price beside a value.
+  const groups = [{ name: '重量', values: ['5斤', '10斤'] }, { name: '包装', values: ['袋', '盒'] }]
+  const specs = ['5斤 袋', '5斤 盒', '10斤 袋', '10斤 盒'].map((name, place) => ({ id: place, name, price: place < 2 ? 4000 : 7300 }))
+  backend.store.change(products, 1501, { specGroups: groups, specs })
+  expect(await goodsShop('ai-product/detail?id=1501&product_type=retail')).toMatchObject({
+    data: { spec_options: [{ name: '重量', values: ['5斤 袋', '5斤 盒', '10斤 袋 73元', '10斤 盒 73元'] }] },
+  })
 
   await employee('ai-product/update', { business_id: 23, id: 2303, name: '冷烫', sell_price: 258, price: 258 })
   const { listPrice, ...perm } = backend.store.find(products, 2303)!

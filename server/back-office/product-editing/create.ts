@@ -4,7 +4,6 @@ import { type Product, products, USUAL_MINUTES } from '../../catalog/products/ta
 import type { BusinessType, Shop } from '../../catalog/shops/tables'
 import { type Call, type KeeperCall, Refusal, refuse, type Switch, type Texts } from '../../core/call'
 import { bindableCoupons } from '../../promotion/coupons/templates'
-import { choicesOf } from './specifications'
 
 const MOST_ROWS = 200
 
@@ -42,7 +41,8 @@ export function createProduct(call: KeeperCall<NewProduct>, shop: Shop, type: Bu
     description: call.text('description'),
     unit: call.text('unit'),
     specGroups,
-    specs: choicesOf({ groups: specGroups, price }, { groups: [], price, choices: [] }),
+    // "面值100元" may cost 95: the price has its own field here.
+    specs: spec ? [{ id: 1, name: spec, price }] : [],
     stock: call.count('库存', 0, 1e6, 'stock'),
     tastes: call.texts('taste_tags'),
     duration: isService ? call.count('时长', 1, 24 * 60, 'duration') ?? USUAL_MINUTES : undefined,

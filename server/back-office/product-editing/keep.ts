@@ -1,17 +1,18 @@
 /** What a merchant does with their products once they stand on the shelf. */
 import { isDeepStrictEqual } from 'node:util'
+import { choicesOf, countChoices, MOST_CHOICES, type SpecGroup } from '../../../src/shared/sizes'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
-import { type Product, products, type SpecGroup } from '../../catalog/products/tables'
+import { type Product, products } from '../../catalog/products/tables'
 import { type Call, type KeeperCall, refuse, type Switch } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import { tellChange } from '../../messaging/operator-notices/changes'
-import { groupsOf, typesOf } from './record'
-import { choicesOf, countChoices } from './specifications'
+import { typesOf } from './record'
 import { productCategories } from './tables'
 
-const MOST_CHOICES = 100
+/** Of a combination. */
+const LONGEST_NAME = 100
 
 /** The list of what a shop lives from holds its whole shelf: what stayed from a former trade would stand in no other. */
 export function productsOfKind(call: KeeperCall<{ product_type?: string }>, kind = call.text('product_type')) {
@@ -108,15 +109,9 @@ function categoryNamed(call: KeeperCall<{ category_id?: Id }>): string {
 function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Pick<Product, 'specGroups' | 'specs'> {
   const groups = readGroups(call.field('spec_options'))
   if (countChoices(groups) > MOST_CHOICES) refuse(`规格组合不能超过${MOST_CHOICES}种`)
-  return { specGroups: groups, specs: choicesOf({ groups, price }, { groups: groupsOf(before), price: before.price, choices: before.specs }, newNamesIn(call.field('spec_options'), groups)) }
-}
-
-/** What a value is called now, by what it was called: pages name both, in the same order. */
-function newNamesIn(options: unknown, groups: SpecGroup[]): Map<string, string> {
-  const offered = new Set(groups.flatMap(({ values }) => values))
-  const renamed = ({ values, were }: SpecGroup & { were?: unknown }) =>
-    Array.isArray(were) ? values.flatMap((value, place): [string, string][] => offered.has(were[place]) ? [] : [[were[place], value.trim()]]) : []
-  return new Map(groups.length ? (options as SpecGroup[]).flatMap(renamed) : [])
+  const longest = groups.map(({ values }) => Math.max(...values.map(({ length }) => length)))
+  if (longest.reduce((sum, length) => sum + length, 0) > LONGEST_NAME) refuse(`规格名称连起来不能超过${LONGEST_NAME}字`)
+  return { specGroups: groups, specs: choicesOf(groups, price, before.specs) }
 }
 
 function readGroups(options: unknown): SpecGroup[] {

@@ -1,5 +1,6 @@
-import { inYuan } from '../../billing/money/amounts'
-import type { Product, SpecGroup } from '../../catalog/products/tables'
+import { choicesOf, type SpecGroup } from '../../../src/shared/sizes'
+import { inYuan, yuanWords } from '../../billing/money/amounts'
+import type { Product } from '../../catalog/products/tables'
 import type { BusinessType } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { productCategories } from './tables'
@@ -9,9 +10,13 @@ export type ProductKind = 'retail' | 'food' | 'service'
 export const typesOf: Record<ProductKind, BusinessType[]> = { retail: [1], food: [4], service: [2, 3] }
 const kindOf: Record<BusinessType, ProductKind> = { 1: 'retail', 2: 'service', 3: 'service', 4: 'food' }
 
-/** Products that were never edited have their combinations alone. */
-export const groupsOf = ({ specGroups, specs }: Pick<Product, 'specGroups' | 'specs'>): SpecGroup[] =>
-  specGroups.length || !specs.length ? specGroups : [{ name: '规格', values: specs.map(({ name }) => name) }]
+/** Products that were never edited have their combinations alone, and some from before have a price that no value names: saved without, it would be gone. */
+function groupsOf({ specGroups, specs, price }: Product): SpecGroup[] {
+  const told = choicesOf(specGroups, price)
+  const isTold = specs.every((spec, place) => [price, told[place]?.price].includes(spec.price))
+  if (isTold && (specGroups.length || !specs.length)) return specGroups
+  return [{ name: specGroups[0]?.name ?? '规格', values: specs.map(spec => spec.price === price ? spec.name : `${spec.name} ${yuanWords(spec.price)}元`) }]
+}
 
 /** A product in its merchant's words: `sell_price` is what is paid, `price` the list price. */
 export function merchantProduct(store: Store, product: Product) {

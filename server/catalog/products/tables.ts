@@ -1,12 +1,10 @@
+import type { SpecGroup } from '../../../src/shared/sizes'
 import type { Fen, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
 import { count, flag, id, index, integer, list, number, table, text, time, words } from '../../core/store/columns'
 import type { BusinessType } from '../shops/tables'
 
 export interface ProductChoice { id: number; name: string; price: number }
-
-/** As merchants word their specifications: a size with its values. */
-export interface SpecGroup { name: string; values: string[] }
 
 export const USUAL_MINUTES = 30
 

@@ -1,11 +1,12 @@
 /** A product as its merchant changes it, from the record and back. */
+import { shortYuan, typedYuan } from '@/shared/format'
 import { type RawOf, readList, textOf, words } from '@/shared/records/fields'
+import { choicesOf, countChoices, MOST_CHOICES } from '@/shared/sizes'
 import type { DataOf } from '@/types/call'
 import type { ProductType } from '../shelf/kinds'
 import { countFrom, priceFrom } from '../shelf/typed'
 
-/** `was` is what a stored value was called: renamed, it keeps its price. */
-interface SpecValue { name: string; was?: string }
+interface SpecValue { name: string }
 export interface SpecGroup { name: string; values: SpecValue[] }
 
 interface ProductForm {
@@ -42,7 +43,7 @@ export const readForm = (raw: RawOf<DataOf<'GET /api/ai-product/detail'>>): Prod
   categoryId: Number(raw.category_id) || undefined,
   duration: textOf(raw, 'duration') || '30',
   serviceType: Number(raw.service_type) || 2,
-  specs: (readList(raw.spec_options) as { name: string; values: string[] }[]).map(({ name, values }) => ({ name, values: values.map(value => ({ name: value, was: value })) })),
+  specs: (readList(raw.spec_options) as { name: string; values: string[] }[]).map(({ name, values }) => ({ name, values: values.map(value => ({ name: value })) })),
 })
 
 export const newValue = (): SpecValue => ({ name: '' })
@@ -52,7 +53,16 @@ function filled(groups: SpecGroup[]) {
   const kept = groups
     .map(({ name, values }) => ({ name: name.trim(), values: values.filter(({ name }) => name.trim()) }))
     .filter(({ name, values }) => name && values.length)
-  return kept.length ? kept.map(({ name, values }) => ({ name, values: values.map(({ name }) => name), were: values.map(({ was = '' }) => was) })) : undefined
+  return kept.length ? kept.map(({ name, values }) => ({ name, values: values.map(({ name }) => name) })) : undefined
+}
+
+/** What customers will read, from the cheapest choice to the dearest: a slip shows before it is saved. */
+export function pricesInWords({ specs, sellPrice }: ProductForm): string {
+  const groups = filled(specs) ?? []
+  if (!groups.length || countChoices(groups) > MOST_CHOICES) return ''
+  const choices = choicesOf(groups, (typedYuan(sellPrice) ?? 0) * 100).sort((a, b) => a.price - b.price)
+  const [cheapest, dearest] = [choices[0], choices.at(-1)!].map(({ name, price }) => ({ name, price: `¥${shortYuan(price / 100)}` }))
+  return cheapest.price === dearest.price ? `每种规格都是${dearest.price}` : `顾客看到 ${cheapest.name} ${cheapest.price} 至 ${dearest.name} ${dearest.price}`
 }
 
 export function updateOf(form: ProductForm, productType: ProductType) {
