@@ -20,11 +20,11 @@ export const isPicking = () => picking
 /** Counted over the whole picture, so that a panorama keeps its height. */
 const MOST_PIXELS = 1600 * 1200
 const QUALITY = 0.8
-/** More, some phones can't draw. */
+/** More, some phones can't draw, and no town takes. */
 const FULL_PIXELS = 4096 * 4096
 const FULL_QUALITY = 0.92
 /** Screenshots and drawings. A photo tells where it was taken, until it is drawn anew. */
-const PLAIN = /png|gif/
+const PLAIN = 'image/png'
 
 /** The local addresses of the chosen pictures, in their order; none when the user gave up. Each lasts until `deleteImage`. */
 export async function chooseImages({ count = 9, from, fullSize = false, unsent = false }: ImageChoice = {}): Promise<string[]> {
@@ -78,10 +78,14 @@ function pickFiles(multiple: boolean, from: ImageChoice['from']): Promise<File[]
 
 /** Rejects when the browser can't draw it. */
 async function drawAnew(file: File, fullSize: boolean): Promise<Blob> {
-  const isPlain = PLAIN.test(file.type)
-  if (isPlain && fullSize) return file
   const picture = await createImageBitmap(file)
-  const scale = Math.min(1, Math.sqrt((fullSize ? FULL_PIXELS : MOST_PIXELS) / (picture.width * picture.height)))
+  const pixels = picture.width * picture.height
+  const isPlain = file.type === PLAIN && pixels <= FULL_PIXELS
+  if (isPlain && fullSize) {
+    picture.close()
+    return file
+  }
+  const scale = Math.min(1, Math.sqrt((fullSize ? FULL_PIXELS : MOST_PIXELS) / pixels))
   const canvas = newCanvas(Math.round(picture.width * scale) || 1, Math.round(picture.height * scale) || 1)
   const pen = canvas.getContext('2d')!
   pen.fillStyle = 'white'

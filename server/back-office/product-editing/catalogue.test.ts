@@ -136,7 +136,7 @@ test('what is no picture is refused, whatever it is called', async () => {
   }
   expect(await send('a text named .jpg', 'image/jpeg')).toMatchObject({ status: 0, msg: expect.stringContaining('图片') })
   expect(await send('\0\0\0\x18ftypheic', 'image/heic')).toMatchObject({ status: 0 })
-  expect(await send('GIF89a', 'image/jpeg')).toMatchObject({ status: 1, data: { url: expect.stringMatching(/\.gif$/) } })
+  expect(await send(Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'), 'image/jpeg')).toMatchObject({ status: 1, data: { url: expect.stringMatching(/\.png$/) } })
 })
 
 async function upload(name: string): Promise<string> {

@@ -6,18 +6,23 @@ import { join } from 'node:path'
 import { refuse } from '../../core/call'
 import { logFault } from '../../core/faults'
 
-/** How each kind of picture begins: neither its name nor what the phone says of it can be relied on. */
-const kinds: Record<string, { type: string; beginning: RegExp }> = {
-  jpg: { type: 'image/jpeg', beginning: /^\xff\xd8\xff/ },
-  png: { type: 'image/png', beginning: /^\x89PNG\r\n\x1a\n/ },
-  webp: { type: 'image/webp', beginning: /^RIFF.{4}WEBP/s },
-  gif: { type: 'image/gif', beginning: /^GIF8[79]a/ },
+/** How each kind of picture begins, and where it tells its size: neither its name nor what the phone says of it can be relied on. */
+const kinds: Record<string, { type: string; beginning?: RegExp; size?: RegExp }> = {
+  jpg: { type: 'image/jpeg', beginning: /^\xff\xd8\xff/, size: /\xff[\xc0-\xcf]\0.\x08(..)(..)/gs },
+  png: { type: 'image/png', beginning: /^\x89PNG\r\n\x1a\n/, size: /^.{12}IHDR(....)(....)/gs },
+  // Phones sent these until 2026.
+  webp: { type: 'image/webp' },
+  gif: { type: 'image/gif' },
 }
-const LONGEST_BEGINNING = 12
+/** Phones send 4096 × 4096 at most. A file of some kilobytes may claim to be far more, and whoever saw it would need as much memory. */
+const MOST_PIXELS = 17e6
 
 function extensionOf(body: Uint8Array): string {
-  const beginning = String.fromCharCode(...body.subarray(0, LONGEST_BEGINNING))
-  return Object.keys(kinds).find(extension => kinds[extension].beginning.test(beginning)) ?? refuse('这不是可以识别的图片，请换成JPG或PNG图片')
+  const file = Buffer.from(body.buffer).toString('latin1')
+  const extension = Object.keys(kinds).find(extension => kinds[extension].beginning?.test(file)) ?? refuse('这不是可以识别的图片，请换成JPG或PNG图片')
+  const numberIn = (bytes: string) => Buffer.from(bytes, 'latin1').readUIntBE(0, bytes.length)
+  const isHuge = [...file.matchAll(kinds[extension].size!)].some(([, one, other]) => numberIn(one) * numberIn(other) > MOST_PIXELS)
+  return isHuge ? refuse('图片太大，请换一张小一些的') : extension
 }
 
 interface StoredFile { type: string; body: Uint8Array<ArrayBuffer> }

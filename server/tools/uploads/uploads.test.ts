@@ -27,6 +27,13 @@ test('one login sends no pictures without end', async () => {
   expect(sent.filter(Boolean)).toHaveLength(300)
 })
 
+test('a few bytes that claim to be a huge picture are refused: whoever saw it would need gigabytes', async () => {
+  const claiming = (side: number) => Buffer.concat([Buffer.from('ffd8ffc0001108', 'hex'), Buffer.from(Uint16Array.of(side, side).buffer).swap16()])
+  const keep = (side: number) => new Uploads().keep(new File([claiming(side)], 'photo.jpg'))
+  await expect(keep(4096)).resolves.toMatch(/jpg$/)
+  await expect(keep(16000)).rejects.toThrow('图片太大')
+})
+
 test('a picture that is sent again is the same one, and stays until its sender has taken it back as often', async () => {
   const url = (await send(1))!
   expect(await send(1)).toBe(url)
