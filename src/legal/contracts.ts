@@ -25,7 +25,7 @@ const contracts: Record<ContractType, Contract> = {
   dpa: contract('数据保密协议', forBusiness, dpa + contactLine),
   privacy_policy: contract('隐私政策', privacy, privacyPolicy + contactLine),
   user_agreement: contract('用户协议', forResidents, userAgreement + contactLine),
-  merchant_auth: contract('会员信息授权书', forResidents, merchantAuth + contactLine),
+  merchant_auth: contract('会员信息授权书', privacy, merchantAuth + contactLine),
 }
 
 /** Undefined for a type that has no text; types come from links. */

@@ -1,9 +1,10 @@
 /** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
+import { forResidents } from '../../../src/legal/editions'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
-import { area, get, post } from '../../core/area'
+import { area, elsewhere, get, post } from '../../core/area'
 import type { Call, Paging } from '../../core/call'
 import { placeOf } from '../../tools/geography/place'
 import { cityOf, inRegion } from '../../tools/geography/regions'
@@ -11,7 +12,7 @@ import { districtAt } from '../../tools/geography/whereabouts'
 import { type CouponKind, coupons } from '../coupons/tables'
 import { couponsOfShops, openOffer, openOffers, squareOffers } from './open'
 import { explainOffer, listSuited } from './suited'
-import { type Announcement, announcements, type GuideLine, guideLines } from './tables'
+import { type Announcement, announcements } from './tables'
 
 /** The ways into the app beside the inbox: 1 opens a page, 2 scans, 3 opens a page of merchants. */
 const quickEntries = [
@@ -30,16 +31,17 @@ export const offers = area({
   recommendEngineList: get(listSuited),
   recommendEngineExplain: get(explainOffer),
   // Nothing is kept of what they look at.
+  chatSuggestionRecordExpose: post((_: Call<{ copyId?: Id }>) => null),
   recommendEngineFeedback: post((_: Call<{ coupon_id?: Id; action?: string; channel?: string; member_id?: Id }>) => null),
   plazaList: get((call: Call<Paging>) => listOpen(call, isCoupon)),
   couponRecommend: get(listNear),
   chatSuggestionList: get((call: Call<{ channel?: string }>) => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),
-  chatSuggestionRecordExpose: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'shown')),
-  chatSuggestionRecordClick: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'tapped')),
   announcements: get(listAnnouncements),
   quickEntries: get(() => quickEntries),
   couponPlazaByBusinesses: get((call: Call<{ business_ids?: string | string[] }>) => couponsOfShops(call, call.texts('business_ids').map(Number))),
 })
+
+const MOST_LINES = 4
 
 const isCoupon = (kind: CouponKind) => kind !== 5
 
@@ -67,29 +69,26 @@ function nearby(call: Call) {
   return (shopId: ShopId | undefined, districtCode = store.find(shops, shopId)?.districtCode) => !home || !districtCode || inRegion(districtCode, cityOf(home))
 }
 
-function listGuideLines(call: Call) {
-  const isNear = nearby(call)
-  return call.store.all(guideLines).flatMap(({ id, text, couponId }) => {
-    const coupon = call.store.find(coupons, couponId)
-    const offer = isNear(coupon?.shopId) && openOffer(call, coupon)
-    return couponId && !offer ? [] : [{ ...offer, id, copy_id: id, text }]
-  })
-}
+/** Coupons of the shops nearby; the phone words them. */
+const listGuideLines = (call: Call) => listNear(call).slice(0, MOST_LINES).map(offer => ({ ...offer, text: elsewhere<string>(), copy_id: elsewhere<Id>() }))
 
-function countGuide(call: Call<{ copyId?: Id; copy_id?: Id }>, what: keyof Pick<GuideLine, 'shown' | 'tapped'>) {
-  const line = call.store.find(guideLines, call.number('copyId', 'copy_id'))
-  if (line) call.store.change(guideLines, line.id, { [what]: line[what] + 1 })
+/** A new user agreement is told of until its day, in every town. */
+function comingAgreement() {
+  const { since } = forResidents
+  const isToCome = Date.parse(since.match(/\d+/g)!.join('/')) > Date.now()
+  return isToCome ? [{ id: 0, title: `新的用户协议自${since}起生效`, type: 'notice', url: '/pages/privacy/policy?type=user_agreement' }] : []
 }
 
 function listAnnouncements(call: Call) {
   const isNear = nearby(call)
-  return call.store.all(announcements).flatMap(announcement => {
+  const news = call.store.all(announcements).flatMap(announcement => {
     const { id, title, content, url, couponId, shopId, districtCode } = announcement
     const coupon = call.store.find(coupons, couponId)
     const offer = openOffer(call, coupon)
     if (couponId && !offer || isClosed(call.store, shopId) || !isNear(shopId ?? coupon?.shopId, districtCode)) return []
     return [{ ...offer, id, title, content, url, type: typeOf(announcement), targetId: couponId ?? shopId }]
   })
+  return [...comingAgreement(), ...news]
 }
 
 const typeOf = ({ couponId, shopId }: Announcement) => couponId ? 'coupon' : shopId ? 'merchant' : 'notice'

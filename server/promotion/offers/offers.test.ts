@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { forResidents } from '../../../src/legal/editions'
 import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { claims, coupons } from '../coupons/tables'
@@ -38,10 +39,22 @@ test('a red packet that is offered where somebody is can be claimed there', asyn
 test('the first screen tells nobody what is new in another city', async () => {
   const told = async (place: string) => {
     const [news, lines] = await Promise.all([ask(`/api/quorvex/announcements?${place}`), ask(`/api/chat-suggestion/list?channel=fixed_guide&${place}`)])
-    return [news, lines].map(({ data }) => (data as unknown as object[]).length)
+    // What is told to all has no number.
+    return [news, lines].map(({ data }) => (data as unknown as Offer[]).filter(({ id }) => id).length)
   }
   expect(await told('lat=29.8476&lng=114.3199')).toEqual([3, 4])
-  expect(await told('lat=30.5&lng=114.36')).toEqual([1, 1])
+  expect(await told('lat=30.5&lng=114.36')).toEqual([1, 2])
+})
+
+test('a new user agreement is announced until its day', async () => {
+  onTestFinished(() => { vi.useRealTimers() })
+  const firstOn = async (day: number) => {
+    const [year, month, date] = forResidents.since.match(/\d+/g)!.map(Number)
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(year, month - 1, date + day, 12) })
+    return (await ask('/api/quorvex/announcements')).data as unknown as Offer[]
+  }
+  expect((await firstOn(-1))[0].title).toContain(forResidents.since)
+  expect((await firstOn(0))[0].title).not.toContain(forResidents.since)
 })
 
 test('a daily offer stays the same all day, and its coupon lies with the others once it was seen', async () => {

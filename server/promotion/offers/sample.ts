@@ -1,13 +1,6 @@
 /** What stands around the conversation on the first screen. */
 import type { NewRow, Store } from '../../core/store'
-import { announcements, guideLines } from './tables'
-
-const lines: NewRow<typeof guideLines>[] = [
-  { couponId: 2 },
-  { couponId: 6, text: '想吃蛋糕？满88减15元，点开就能领' },
-  { text: '今天全城有哪些优惠？点开看看' },
-  { couponId: 16, text: '保洁首单减20元，周末家里亮堂堂' },
-]
+import { announcements } from './tables'
 
 const news: NewRow<typeof announcements>[] = [
   { title: '火锅满100减20元', content: '二楼靠窗看得见淦河，周末请提前订位', couponId: 3 },
@@ -17,6 +10,5 @@ const news: NewRow<typeof announcements>[] = [
 ]
 
 export default function fill(store: Store) {
-  for (const line of lines) store.add(guideLines, line)
   for (const announcement of news) store.add(announcements, announcement)
 }

@@ -1,10 +1,6 @@
 import type { ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
-import { count, gone, id, integer, table, text, words } from '../../core/store/columns'
-
-/** A line at the top of the chat that leads to a coupon, or to all of them. */
-export const guideLines = table('guideLines', { id: id(), text: text(), couponId: integer(), shown: count(), tapped: count() })
-export type GuideLine = Row<typeof guideLines>
+import { gone, id, integer, table, text, words } from '../../core/store/columns'
 
 /** Runs across the chat; a tap leads to its coupon, shop or page, else it shows its content. */
 export const announcements = table('announcements', {
@@ -16,3 +12,5 @@ export type Announcement = Row<typeof announcements>
 
 // They are the same in every town.
 gone('quickEntries')
+// They follow from the coupons nearby.
+gone('guideLines')
