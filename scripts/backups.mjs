@@ -1,5 +1,5 @@
 /** Backs the town up, or restores a backup. `copy` and `put-back` are their names of old, which stand in operators' timers. */
-import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, statSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { hasPackages, installPackages, load, tellTown } from './setup.mjs'
 import { giveToOwner, loadSettings, townFolder } from './town-folder.mjs'
@@ -16,34 +16,28 @@ if (!hasPackages()) {
   written.push('node_modules')
   installPackages()
 }
-const { backUp, restore } = await load('runtime/backups.ts')
+const { backUp, restore, TO_DO } = await load('runtime/backups.ts')
 const { settings } = await load('core/settings.ts')
 const { secretKeptIn } = await load('identity/accounts/secret.ts')
 
 try {
   const { dataFolder, secret } = settings()
-  const town = `The town in ${resolve(dataFolder)}`
+  const place = resolve(dataFolder)
   if (how === 'backup') {
     const backup = backUp(dataFolder, folder)
     written.push(backup)
-    console.log(`${town} is backed up in ${backup}.`)
-    if (!await tellTown([])) console.error('No town runs there. If yours lies elsewhere, this isn\'t its backup: name its folder in .env, such as DATA=/mnt/town, and do it again.')
-    if (named && statSync(backup).dev === statSync(dataFolder).dev) console.error(`${folder} lies on the town's own disk, and would be lost with it. If it should be another one, that isn't mounted.`)
-    if (!secretKeptIn(backup)) console.log('Keep the setting TOKEN_SECRET too: the backup doesn\'t hold it, and without it identity and bank numbers are lost.')
+    console.log(`${place} 里的城市已备份到 ${backup}。`)
+    if (!await tellTown([])) console.error('那里没有正在运行的城市。您的城市在别处的话，这不是它的备份：请在 .env 里写上它的文件夹，例如 DATA=/mnt/town，再备份一次。')
+    if (named && statSync(backup).dev === statSync(dataFolder).dev) console.error(`${folder} 和城市在同一个磁盘上，磁盘坏了就一起丢失。它应该是别的磁盘的话，那个磁盘没有挂载。`)
+    if (!secretKeptIn(backup)) console.log('请另外保管设置 TOKEN_SECRET：它不在备份里，没有它，身份证号和银行卡号就丢失了。')
   } else {
-    const { earlierLists, lostSince } = await load('runtime/lost-since.ts')
-    let lost, earlier
-    const { backup, before } = restore(folder, dataFolder, restored => {
-      earlier = earlierLists(restored.before)
-      lost = readdirSync(restored.before).length ? lostSince(restored, dataFolder, secret ?? secretKeptIn(dataFolder)) : undefined
-      // Whoever closes the window would pay twice.
-      if (lost) writeFileSync(`${restored.before}.txt`, `${lost}\n`, { mode: 0o600 })
-    })
-    console.log(`${town} is that of ${backup} now.${readdirSync(before).length ? ` What was there before is in ${before}.` : ''}`)
-    if (lost) console.log(`${lost}\nThis stands in ${before}.txt, too.`)
-    else if (lost === '') console.log('Since that backup you had noted no payment.')
-    if (earlier.length) console.log(`An earlier restore has told what to note again, and transfer nothing twice: do all that ${earlier.join(' and ')} says, too, then delete it.`)
-    if (!secretKeptIn(dataFolder)) console.log('Its secret isn\'t in the backup: start it with the same setting TOKEN_SECRET as before, or identity and bank numbers are empty.')
+    const { noteLost } = await load('runtime/lost-since.ts')
+    let toDo
+    const { backup, before } = restore(folder, dataFolder, restored => { toDo = noteLost(restored, dataFolder, secret ?? secretKeptIn(dataFolder)) })
+    console.log(`${place} 里的城市恢复成了 ${backup}。${readdirSync(before).length ? `恢复前的城市在 ${before} 里。` : ''}`)
+    if (toDo) console.log(`${toDo}\n这些也写在 ${dataFolder}/${TO_DO} 里，全部做完以后请删掉它。`)
+    else if (toDo === '') console.log('备份以后没有要重新做的事。')
+    if (!secretKeptIn(dataFolder)) console.log('备份里没有城市的密钥：请用和以前一样的设置 TOKEN_SECRET 启动，否则身份证号和银行卡号是空的。')
   }
 } catch (error) {
   console.error(error.message)

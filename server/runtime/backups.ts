@@ -1,5 +1,5 @@
 /** Backups of a whole town and how they are restored: its records, its files, and the secret that opens them. */
-import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statfsSync, statSync } from 'node:fs'
+import { appendFileSync, copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statfsSync, statSync } from 'node:fs'
 import { basename, dirname } from 'node:path'
 import { StartupError } from '../core/startup-error'
 import { checkFile, continueIds, copyFile, holdFolder } from '../core/store/database'
@@ -9,21 +9,24 @@ import { isSameTown } from '../identity/accounts/secret'
 /** Without what the running backend notes for itself, and the former towns that a restore has kept. */
 const partsOf = (folder: string) => readdirSync(folder).filter(name => !/^(running|before)\b/.test(name))
 const newName = () => new Date().toISOString().replaceAll(':', '-')
+/** What a restore has told its operator to do again. It stays with its town, and is never copied: bank accounts stand in it. */
+export const TO_DO = 'to-do.txt'
+const copiedOf = (folder: string) => partsOf(folder).filter(name => name !== TO_DO)
 /** Its files are as old as their last copy. */
 export const madeAt = (backup: string): number => Date.parse(basename(backup).replace(/T(\d\d)-(\d\d)-/, 'T$1:$2:')) || statSync(`${backup}/town.db`).mtimeMs
 
 /** The town may go on meanwhile: its records come first, then the files that they name. */
 export function backUp(folder: string, into: string): string {
   const file = `${folder}/town.db`
-  if (!existsSync(file)) throw new StartupError(`There is no town in ${folder}.`)
+  if (!existsSync(file)) throw new StartupError(`${folder} 里没有城市。`)
   checkRestore(folder)
   const { ino } = statSync(file)
   const backup = `${into}/${newName()}`
   fill(backup, coming => {
     checkRoom(folder, coming)
     copyFile(file, `${coming}/town.db`)
-    copyParts(folder, coming, partsOf(folder).filter(name => !name.startsWith('town.db')))
-    if (statSync(file, { throwIfNoEntry: false })?.ino !== ino) throw new StartupError(`The town in ${folder} was restored meanwhile, and nothing was backed up: do it again.`)
+    copyParts(folder, coming, copiedOf(folder).filter(name => !name.startsWith('town.db')))
+    if (statSync(file, { throwIfNoEntry: false })?.ino !== ino) throw new StartupError(`备份时 ${folder} 里的城市被恢复了，没有备份成：请再备份一次。`)
   })
   return backup
 }
@@ -36,7 +39,7 @@ function checkRoom(folder: string, into: string) {
   const { bavail, bsize } = statfsSync(into)
   const needed = partsOf(folder).reduce((sum, name) => sum + sizeOf(`${folder}/${name}`), 0)
   const inMb = (size: number) => `${Math.ceil(size / 1024 ** 2)} MB`
-  if (bavail * bsize < needed + LEFT) throw new StartupError(`A backup takes ${inMb(needed)}, and ${dirname(into)} has only ${inMb(bavail * bsize)} left: nothing was backed up. Remove old backups there, or name another disk.`)
+  if (bavail * bsize < needed + LEFT) throw new StartupError(`没有备份：备份需要 ${inMb(needed + LEFT)}，${dirname(into)} 只剩 ${inMb(bavail * bsize)}。请删掉那里的旧备份，或者备份到别的磁盘。`)
 }
 
 /** Of what is taken away meanwhile nothing counts. */
@@ -46,6 +49,17 @@ function sizeOf(path: string): number {
 }
 
 export interface Restored { backup: string; /** The former town. */ before: string }
+
+/** A town's restores, a line each: when the backup was made, and the name of the town that it replaced. */
+const RESTORES = 'restores'
+
+/** The town that had gone on from the backup. What was left last may know less: where it came from an older backup by mistake, that is the one which it had replaced. */
+export function wentOnFrom({ backup, before }: Restored): string {
+  const restores = existsSync(`${before}/${RESTORES}`) ? readFileSync(`${before}/${RESTORES}`, 'utf8').trim().split('\n').map(line => line.split(' ')) : []
+  const made = madeAt(backup)
+  const skipped = restores.find(([from, replaced]) => Number(from) < made && made <= madeAt(replaced))
+  return skipped ? wentOnFrom({ backup, before: `${dirname(before)}/${skipped[1]}` }) : before
+}
 
 /**
  * `from` is a backup, or a folder of backups: its newest. What was there before stays within the town's folder.
@@ -58,16 +72,17 @@ export function restore(from: string, folder: string, note = (_: Restored) => {}
   if (backup !== from) checkAge(backup, folder)
   const interrupted = unfinishedIn(folder)
   const before = `${folder}/before/${newName()}`
+  // The former town went there already when an earlier try was interrupted.
+  const restored = { backup, before: interrupted.map(copy => copy.replace(/\.copy$/, '')).find(former => existsSync(`${former}/town.db`)) ?? before }
   fill(`${before}.copy`, coming => {
-    copyParts(backup, coming, partsOf(backup))
+    copyParts(backup, coming, copiedOf(backup))
     // On a new machine one may have begun a town before restoring: that one knows nothing of what this one has given.
     continueIds(`${coming}/town.db`, isSameTown(folder, backup) ? `${folder}/town.db` : undefined)
+    appendFileSync(`${coming}/${RESTORES}`, `${madeAt(backup)} ${basename(restored.before)}\n`)
   })
   mkdirSync(before)
   moveParts(folder, before)
   moveParts(`${before}.copy`, folder)
-  // The former town went there already when an earlier try was interrupted.
-  const restored = { backup, before: interrupted.map(copy => copy.replace(/\.copy$/, '')).find(former => existsSync(`${former}/town.db`)) ?? before }
   note(restored)
   for (const unfinished of [...interrupted, `${before}.copy`]) rmSync(unfinished, { recursive: true })
   letGo()
@@ -79,7 +94,7 @@ function checkAge(backup: string, folder: string) {
   const changedAt = Math.max(...['town.db', 'town.db-wal'].map(name => statSync(`${folder}/${name}`, { throwIfNoEntry: false })?.mtimeMs ?? 0))
   // Names go by this clock, whatever the disk's says.
   const days = Math.floor((Math.min(changedAt, Date.now()) - madeAt(backup)) / DAY)
-  if (days >= 2) throw new StartupError(`The newest backup there, ${backup}, is ${days} days older than the town, and nothing was restored. If there is no newer one elsewhere, name it: \`npm run restore -- ${backup}\`.`)
+  if (days >= 2) throw new StartupError(`没有恢复：那里最新的备份 ${backup} 比城市早 ${days} 天。别处没有更新的备份时，请写上它：\`npm run restore -- ${backup}\`。`)
 }
 
 const unfinishedIn = (folder: string) =>
@@ -87,20 +102,20 @@ const unfinishedIn = (folder: string) =>
 
 /** A restore that was interrupted between two files leaves neither town whole: a start there would begin a new one, or have another secret. */
 export function checkRestore(folder: string) {
-  if (unfinishedIn(folder).length) throw new StartupError(`A restore into ${folder} was interrupted. \`npm run restore\` does it again; what was there before is in ${folder}/before.`)
+  if (unfinishedIn(folder).length) throw new StartupError(`${folder} 的恢复中断了：请用 \`npm run restore\` 重新恢复。恢复前的城市在 ${folder}/before 里。`)
 }
 
 /** People's files without their records: a new town beside them would hide that these are lost. */
 export function checkRecords(folder: string) {
   const has = (name: string) => existsSync(`${folder}/${name}`)
   if (!has('town.db') && !has('town.json') && (has('uploads') || has('documents'))) {
-    throw new StartupError(`${folder} holds a town’s files, but not its records (town.db), and no new town was begun there. \`npm run restore\` restores the newest backup; a new town needs an empty folder.`)
+    throw new StartupError(`${folder} 里有城市的文件，却没有它的记录（town.db），所以没有开始新的城市。\`npm run restore\` 恢复最新的备份；新的城市需要空的文件夹。`)
   }
 }
 
 function newestIn(folder: string): string {
   const newest = existsSync(folder) && readdirSync(folder).sort().findLast(name => !name.endsWith('.part') && isBackup(`${folder}/${name}`))
-  if (!newest) throw new StartupError(`There is no backup in ${folder}.`)
+  if (!newest) throw new StartupError(`${folder} 里没有备份。`)
   return `${folder}/${newest}`
 }
 
@@ -111,7 +126,7 @@ function isBackup(folder: string): boolean {
     const { code } = error as NodeJS.ErrnoException
     if (code === 'ENOTDIR') return false
     // An older one in its place would lose days without a word.
-    throw new StartupError(`${folder} can't be read by this account (${code}), and nothing was changed: run the command as its owner, or name the backup that you want.`)
+    throw new StartupError(`什么也没有改：这个账号读不了 ${folder}（${code}）。请以它的主人执行，或者写上您要的备份。`)
   }
 }
 

@@ -1,6 +1,5 @@
 /** What a restore makes the town forget: payments that its operator would make a second time, and what they had decided. It stands in the former town, and not in the backup. */
-import { existsSync, readdirSync } from 'node:fs'
-import { basename, dirname } from 'node:path'
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import type { Fen } from '../../src/types/numbers'
 import { inYuan, yuanWords } from '../billing/money/amounts'
 import { compareFiles } from '../core/store/database'
@@ -8,7 +7,7 @@ import { Locker } from '../core/store/locker'
 import { oneLine } from '../core/text'
 import { clockOf, dayOf } from '../core/town-time'
 import { isSameTown } from '../identity/accounts/secret'
-import { madeAt } from './backups'
+import { madeAt, type Restored, TO_DO, wentOnFrom } from './backups'
 import { decisions } from './lost-decisions'
 
 /** A word of a command. People have typed it, and the terminal would obey some of its signs. */
@@ -31,6 +30,12 @@ const noted = [`
   from main.operatorOrders as was left join kept.operatorOrders as known on known.id = was.id join shops on shops.id = was.shopId
   where was.item = 'plan' and (was.state = 'success' and known.id is null or was.state = 'refunded' and known.state = 'success')`]
 
+interface Called { name: string; phone: string }
+
+/** Whoever applied since is unknown to the backup, also where they were approved. */
+const applied = Object.entries({ entryApplications: 'name, contactPhone as phone', paymentApplications: 'storeName, contactPhone', partnerApplications: 'name, phone' })
+  .map(([table, called]) => `select ${called} from main.${table} where standing <> 'rejected' and id > (select coalesce(max(id), 0) from kept.${table})`).join(' union ')
+
 interface Paid { at: string; amount: Fen; purpose: string; number: string; shopId: number; shop: string; member?: string }
 
 /** What came by WeChat. Whom the backup knows to be paying, the town asks after by itself. */
@@ -45,31 +50,48 @@ const at = (time: string | number) => `${dayOf(time)} ${clockOf(time)}`
 /** Those whose time nobody wrote down come last. */
 const inTime = <One extends { at: string | null }>(ones: One[]) => ones.sort((one, other) => (one.at ?? '9').localeCompare(other.at ?? '9'))
 
-/** `before` may be damaged: that is why most backups are restored. Undefined where it was another town, begun before this one was restored. */
-export function lostSince({ backup, before }: { backup: string; before: string }, folder: string, secret = ''): string | undefined {
-  if (!isSameTown(before, folder)) return undefined
-  const [customers, ...byOperator] = compareFiles(`${before}/town.db`, `${folder}/town.db`, [paid, ...noted, ...decisions]) as [Paid[]?, ...(Noted[] | undefined)[]]
+/** The former town may be damaged: that is why most backups are restored. */
+function lostSince(restored: Restored, folder: string, secret: string): string {
+  const { backup, before } = restored
+  const former = wentOnFrom(restored)
+  const ask = (town: string, questions: string[]) => compareFiles(`${town}/town.db`, `${folder}/town.db`, questions)
+  const [people, ...byOperator] = ask(former, [applied, ...noted, ...decisions]) as [Called[]?, ...(Noted[] | undefined)[]]
   const [byHand, decided] = [byOperator.slice(0, noted.length), byOperator.slice(noted.length)]
+  // Customers have paid in each town that was left.
+  const byWechat = [...new Set([former, before])].map(town => ask(town, [paid])[0] as Paid[] | undefined)
+  const customers = inTime(byWechat.flatMap(rows => rows ?? []))
+
   const locker = new Locker(secret)
   const again = (found: typeof byOperator) => [...new Set(inTime(found.flatMap(rows => rows ?? [])).map(({ at: time, who, command, amount, holder, bank, account, reason }) => {
-    const words = [amount && String(inYuan(amount)), holder, bank, account && (locker.open(account) || 'ACCOUNT'), reason].flatMap(word => word ? quoted(word) : [])
-    return `  ${time ? `${at(time)} ` : ''}${oneLine(who)}: ${[command, ...words].join(' ')}`
+    const words = [amount && String(inYuan(amount)), holder, bank, account && (locker.open(account) || '账号'), reason].flatMap(word => word ? quoted(word) : [])
+    return `  ${time ? `${at(time)} ` : ''}${oneLine(who)}：npm run town -- ${[command, ...words].join(' ')}`
   }))]
-  const cards = inTime(customers?.filter(({ member }) => member) ?? []).map(({ at: time, amount, shopId, shop, member }) => `  ${at(time)} ¥${yuanWords(amount)} by ${member} to ${shopId} ${shop}`)
-  const bought = inTime(customers?.filter(({ member }) => !member) ?? []).map(({ at: time, amount, shopId, shop, number }) => `  ${at(time)} ¥${yuanWords(amount)} by ${shopId} ${shop}, order ${number}`)
+  const cards = customers.filter(({ member }) => member).map(({ at: time, amount, shopId, shop, member }) => `  ${at(time)} ${member} 付给 ${shopId} ${shop} ¥${yuanWords(amount)}`)
+  const bought = customers.filter(({ member }) => !member).map(({ at: time, amount, shopId, shop, number }) => `  ${at(time)} ${shopId} ${shop} ¥${yuanWords(amount)}，商户订单号 ${number}`)
   const [payments, others] = [again(byHand), again(decided)]
+  const since = at(madeAt(backup))
   return [
-    payments.length && ['You had noted since that backup what follows. Once the town runs, note it again by the same commands, and transfer nothing twice:', ...payments],
-    others.length && ['You or those concerned had decided since that backup what follows. Give these commands, too:', ...others],
-    cards.length && ['Customers had bought or refilled cards, which their shops must make good:', ...cards],
-    bought.length && ['Shops had paid you for red packets or AI packs: give it back on WeChat Pay’s pages:', ...bought],
-    [customers, ...byHand].includes(undefined) && [`Not all that was paid since ${at(madeAt(backup))} can be read any more: look into the records of your bank and of WeChat Pay.`],
-    decided.includes(undefined) && [`Not all that was decided since ${at(madeAt(backup))} can be read any more: shops and partners that left, deleted accounts and posts, other numbers at WeChat Pay. Look into your notes.`],
+    payments.length && ['备份以后您记过这些付款和套餐。钱已经付了，不要再转账；城市启动以后，用这些命令重新记下来：', ...payments],
+    others.length && ['备份以后您或者当事人决定过这些事，请把命令再执行一遍：', ...others],
+    people?.length && ['备份以后他们提交过申请，城市不认识了。请打电话，请他们再申请一次：', ...people.map(({ name, phone }) => `  ${oneLine(name)} ${phone}`)],
+    cards.length && ['备份以后顾客买过或者充值过会员卡，钱已经到了商户账上。请商户在App里补给顾客：', ...cards],
+    bought.length && ['备份以后商户付给您红包充值或者AI加量包的钱，请在微信支付商户平台退款：', ...bought],
+    former !== before && [`${at(madeAt(former))} 到 ${at(madeAt(before))} 运行的是恢复错了的城市：那时做过的事没有列出来，想得起来的请再做一遍。`],
+    [...byWechat, ...byHand].includes(undefined) && [`${since} 以后的付款有些已经读不出来：请对照银行和微信支付的账单，缺少的重新记下来。`],
+    [people, ...decided].includes(undefined) && [`${since} 以后决定过的事有些已经读不出来：申请，关掉的店，退出的合伙人，注销的账号，删除的内容，换过的商户号和手机号。请查看您自己的记录。`],
   ].flatMap(lines => lines || []).join('\n')
 }
 
-/** Who restores twice would read the second time that nothing is to be done. */
-export function earlierLists(before: string): string[] {
-  const folder = dirname(before)
-  return existsSync(folder) ? readdirSync(folder).filter(name => name.endsWith('.txt') && name !== `${basename(before)}.txt`).map(name => `${folder}/${name}`) : []
+/** Writes down what the operator has to do again: whoever closes the window would pay twice. Nothing where another town lay there, begun before this one was restored. */
+export function noteLost(restored: Restored, folder: string, secret = ''): string | undefined {
+  const { before } = restored
+  if (!readdirSync(before).length || !isSameTown(before, folder)) return undefined
+  const earlier = `${wentOnFrom(restored)}/${TO_DO}`
+  const toDo = [
+    lostSince(restored, folder, secret),
+    // Who restores twice would read the second time that nothing is to be done.
+    existsSync(earlier) && `上一次恢复时列出的，还没有做完的也要做，和上面相同的只做一次：\n${readFileSync(earlier, 'utf8').trimEnd()}`,
+  ].filter(Boolean).join('\n')
+  if (toDo) writeFileSync(`${folder}/${TO_DO}`, `${toDo}\n`, { mode: 0o600 })
+  return toDo
 }

@@ -10,6 +10,7 @@ import { sql } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { keepBuild, tellTown } from '../../scripts/setup.mjs'
 import type { IdentityKind } from '../../src/types/identity'
+import type { ShopId } from '../../src/types/numbers'
 import { balanceOf, moveMoney, outside } from '../billing/money/ledger'
 import { wechatOrders } from '../billing/wechat-pay/tables'
 import { shops } from '../catalog/shops/tables'
@@ -22,6 +23,7 @@ import { secretKeptIn } from '../identity/accounts/secret'
 import { consents, employees, members } from '../identity/accounts/tables'
 import { issueCard, useCard } from '../loyalty/cards/holding'
 import { cardOrders, cardTemplates } from '../loyalty/cards/tables'
+import { entryApplications } from '../onboarding/applications/tables'
 import { withdraw } from '../onboarding/withdrawals/withdraw'
 import { redpacketWallet } from '../promotion/redpackets/wallet'
 import { openPayment } from '../sales/payments/settle'
@@ -222,7 +224,7 @@ test('what this account may not read is told: the newest backup isn’t passed o
   writeFileSync(join(town, 'running.json'), '{}', { mode: 0 })
   for (const open of [folder, copies, town]) chmodSync(open, 0o777)
   chmodSync(newest, 0)
-  expect(() => asStranger(() => restore(copies, join(folder, 'elsewhere')))).toThrow(`${newest} can't be read by this account`)
+  expect(() => asStranger(() => restore(copies, join(folder, 'elsewhere')))).toThrow(`读不了 ${newest}`)
   chmodSync(newest, 0o700)
 
   vi.stubEnv('DATA', town)
@@ -304,7 +306,7 @@ test('a backup leaves the town room to go on, and removes what a killed one has 
   writeFileSync(photos, '')
   // It takes no room, but its copy would.
   truncateSync(photos, 2 ** 43)
-  expect(() => backUp(town, copies)).toThrow('Remove old backups')
+  expect(() => backUp(town, copies)).toThrow('删掉那里的旧备份')
   expect(readdirSync(copies)).toEqual(kept)
 })
 
@@ -317,9 +319,9 @@ test('a restore that was interrupted between two files is told at the start, and
   const before = join(town, 'before', 'now')
   mkdirSync(`${before}.copy`, { recursive: true })
   renameSync(join(town, 'token-secret'), join(`${before}.copy`, 'token-secret'))
-  expect(await startedBeside({})).toMatch(/^1: .*interrupted.*$/)
+  expect(await startedBeside({})).toMatch(/^1: .*中断.*$/)
   expect(existsSync(join(town, 'token-secret'))).toBe(false)
-  expect(() => backUp(town, copies)).toThrow('interrupted')
+  expect(() => backUp(town, copies)).toThrow('中断')
 
   restore(copies, town)
   const backend = await startBackend({ port: 0, dataFolder: town })
@@ -400,7 +402,7 @@ test('a backup tells of which town it is, that none runs there, and that it lies
   if (owner === 65534) chownSync(town, owner, owner)
   const copies = join(folder, 'copies')
   const told = await command('backups.mjs', ['backup', copies], process.cwd(), { DATA: town })
-  for (const part of [`The town in ${town} is backed up`, 'No town runs there', 'the town\'s own disk']) expect(told).toContain(part)
+  for (const part of [`${town} 里的城市已备份到`, '没有正在运行的城市', '同一个磁盘']) expect(told).toContain(part)
   const [backup] = readdirSync(copies)
   expect([copies, join(copies, backup, 'town.db'), join(town, 'town.db')].map(path => statSync(path).uid)).toEqual([owner, owner, owner])
 })
@@ -424,24 +426,33 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   for (const words of [['approve', '1', '1600000044'], ['close', '3'], ['quit-partner', '13800000004'], ['delete-account', '8'], ['community-delete', 'post', '2'], ['community-reject', 'review', '2', '辱骂他人'], ['freeze', '7', '刷红包']]) run(...words, 'yes')
   const { id: referenceId } = backend.store.add(cardOrders, { memberId: 1, template: backend.store.first(cardTemplates, { shopId: 1 }) })
   backend.store.add(wechatOrders, { paySign: 'known', purpose: 'card', referenceId, amount: 8800, state: 'paid', until: '' })
+  backend.store.add(entryApplications, { shopId: 99 as ShopId, name: '饺子馆', type: 1, categoryId: 1, contactPhone: '13900000001', username: 'jiaozi', documents: {} })
   await backend.close()
 
   const restored = (...words: string[]) => command('backups.mjs', ['restore', ...words], process.cwd(), { DATA: town })
-  expect(await restored(copies)).toMatch(/2026-01-02.* \d+ days older than the town, and nothing was restored/)
+  expect(await restored(copies)).toMatch(/没有恢复：.*2026-01-02.*早 \d+ 天/)
   const whole = readFileSync(join(town, 'town.db'))
   const told = await restored(old)
-  for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 5 专业版\n/, /¥88 by 小安.* to 1 安家茶/]) expect(told).toMatch(part)
-  for (const command of ['approve 1 1600000044', 'close 3', 'quit-partner 13800000004', 'delete-account 8', 'community-delete post 2', 'community-reject review 2 辱骂他人', 'freeze 7 刷红包']) expect(told).toContain(`: ${command}\n`)
-  expect(told).not.toContain('pay-redpackets 1 3')
+  for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 5 专业版\n/, /小安.* 付给 1 安家茶.* ¥88\n/]) expect(told).toMatch(part)
+  for (const command of ['approve 1 1600000044', 'close 3', 'quit-partner 13800000004', 'delete-account 8', 'community-delete post 2', 'community-reject review 2 辱骂他人', 'freeze 7 刷红包']) expect(told).toContain(`：npm run town -- ${command}\n`)
+  for (const other of ['pay-redpackets 1 3', '读不出来']) expect(told).not.toContain(other)
+  expect(told).toContain('再申请一次：\n  饺子馆 13900000001\n')
+  const former = (told: string) => /恢复前的城市在 (\S+) 里/.exec(told)![1]
+  // It was the wrong one. What the town had decided stands again, and nobody is told to undo it.
+  const undone = await restored(former(told))
+  expect(undone).toMatch(/到 .* 运行的是恢复错了的城市/)
+  expect(undone).not.toContain('npm run town')
+  const anew = await restored(old)
+  expect(anew).toContain('close 3\n')
   // Killed before all was in its place: the former town is where the first try had moved it.
-  mkdirSync(`${/before is in (\S+)\.\n/.exec(told)![1]}.copy`)
+  mkdirSync(`${former(anew)}.copy`)
   expect(await restored(old)).toContain('pay-redpackets 1 9\n')
   // Again, since the window hung: what is read last must not say that nothing is to be done.
-  expect(await restored(old)).toMatch(/no payment\.\nAn earlier restore has told .*before\/.*\.txt says/)
+  expect(await restored(old)).toMatch(/上一次恢复时列出的.*pay-redpackets 1 9\n/s)
   expect(told).toContain(`${dayOf()} ${clockOf().slice(0, 2)}`)
 
   writeFileSync(join(town, 'town.db'), whole.subarray(0, 4096))
-  expect(await restored(old)).toContain('Not all that was paid since 2026-01-02 11:00 can be read')
+  expect(await restored(old)).toContain('2026-01-02 11:00 以后的付款有些已经读不出来')
   backend = await startBackend({ port: 0, dataFolder: town })
   expect(held()).toBe(before)
   await backend.close()

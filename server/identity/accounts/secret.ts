@@ -15,8 +15,11 @@ export function opensNumbers(folder: string, secret: string): boolean {
   return locker.open(read(folder, CHECK) || write(folder, CHECK, locker.lock(CHECK))) === CHECK
 }
 
-/** Each town notes it in words of its own, even with the same secret: its backups are known by them. */
-export const isSameTown = (folder: string, other: string) => read(folder, CHECK) === read(other, CHECK)
+/** Each town notes it in words of its own, even with the same secret: its backups are known by them. Where a disk has lost them, nothing speaks for another one. */
+export function isSameTown(folder: string, other: string): boolean {
+  const [one, two] = [read(folder, CHECK), read(other, CHECK)]
+  return one === two || !one || !two
+}
 
 /** Nothing where the secret is a setting: then a backup doesn't hold it. */
 export function secretKeptIn(folder: string): string | undefined {
