@@ -1,4 +1,5 @@
 /** Who asks, as far as an answer depends on it: where they are, when, and what they may still claim. */
+import { areaList } from '@vant/area-data'
 import { distanceBetween } from '../../../src/shared/format'
 import { wayToPay } from '../../billing/wechat-pay/payee'
 import type { Shop } from '../../catalog/shops/tables'
@@ -47,7 +48,7 @@ export function guestAt(store: Store): Asker {
 
 /** Those of the district first. */
 function offersIn(district: string, call: Call, shops: readonly Shop[], place?: Place): Offer[] {
-  const isNear = ({ business_id }: Offer) => !business_id || districtOf(shopOf({ shops }, business_id)) === district
+  const isNear = ({ business_id }: Offer) => !business_id || isIn(shopOf({ shops }, business_id), district)
   const offers = openOffers(call).map(offer => ({ ...offer, distance: place && offer.distance }))
   return [...offers.filter(isNear), ...offers.filter(offer => !isNear(offer))]
 }
@@ -58,7 +59,10 @@ function first(shops: readonly Shop[], of: (shop: Shop) => number): Shop | undef
   return shops[amounts.indexOf(amounts.reduce((least, amount) => Math.min(least, amount), Infinity))]
 }
 
-/** "咸宁市咸安区淦河大道" lies in 咸安区. */
-export const districtOf = (shop: Pick<Shop, 'address'> | undefined) => /^(?:[^市区县]{2,8}市)?([^市区县]{1,8}[市区县])/.exec(shop?.address ?? '')?.[1] ?? ''
+/** By its code: who types "淦河大道1号" names none. */
+export const districtOf = (shop: Pick<Shop, 'districtCode'> | undefined) => areaList.county_list[shop?.districtCode ?? ''] ?? ''
+
+/** What is known to lie in the city alone counts in each of its districts, as in all lists. */
+export const isIn = (shop: Pick<Shop, 'districtCode'> | undefined, district: string) => !district || ['', district].includes(districtOf(shop))
 
 const busiest = (shops: readonly Shop[]) => first(shops, ({ monthlySales }) => -monthlySales)

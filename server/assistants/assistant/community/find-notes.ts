@@ -3,7 +3,7 @@ import type { Post } from '../../../messaging/community/tables'
 import { cityNameOf, cityOf } from '../../../tools/geography/regions'
 import { read, type Said } from '../../../tools/hearing/said'
 import type { Notices } from '../abilities/notices'
-import { type Asker, districtOf } from '../asker'
+import { type Asker, isIn } from '../asker'
 import type { Search } from '../hear/search'
 import { commentsOn, noteOfPost, postsMeant } from './notes'
 
@@ -23,7 +23,7 @@ export function pairsOf(said: string): Set<string> {
 /** How much of the question a post speaks of, with its comments. */
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
 
-const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
+const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => isIn(shop, district))?.districtCode ?? '')
 
 export function findNotes(asker: Asker, search: Search, notices: Notices): Found {
   const found = findAmong(postsMeant(asker, search.parts.map(({ about }) => about).join(' ')), asker, search, notices)

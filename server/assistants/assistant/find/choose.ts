@@ -5,7 +5,7 @@ import type { Product } from '../../../catalog/products/tables'
 import type { Found } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Amenity, Order } from '../../../tools/hearing/conditions'
-import { type Asker, districtOf } from '../asker'
+import { type Asker, isIn } from '../asker'
 import type { Search, Thing } from '../hear/search'
 import { closenessTo } from '../hear/wanted'
 import { linesOf } from './lines'
@@ -31,14 +31,20 @@ export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pi
 /** "三百块左右" may cost somewhat more. */
 const ROUGHLY = /左右|上下/
 
+/** What one pays there by the shop's own word, else the middle of its menu; nothing is known of an empty one. */
+function spendAt({ id, averageSpend }: Shop, { town }: Asker): number | undefined {
+  const prices = averageSpend ? [averageSpend] : productsOf(town, id).map(({ price }) => price).sort((a, b) => a - b)
+  return prices[prices.length >> 1]
+}
+
 /** A meal costs what people spend there, anything else what stands on the menu. */
 const isWithin = (shop: Shop, asker: Asker, search: Search, budget: number): boolean =>
-  shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= inFen(budget) : within(menuFor(shop, asker, search), budget).length > 0
+  shop.categoryId === MEALS ? (spendAt(shop, asker) ?? Infinity) <= inFen(budget) : within(menuFor(shop, asker, search), budget).length > 0
 
 /** What an order goes by: the least comes first. */
 const orderKeys: Record<Order, (shop: Shop, asker: Asker) => number> = {
-  cheap: ({ averageSpend = Infinity }) => averageSpend,
-  dear: ({ averageSpend = 0 }) => -averageSpend,
+  cheap: (shop, asker) => spendAt(shop, asker) ?? Infinity,
+  dear: (shop, asker) => -(spendAt(shop, asker) ?? 0),
   rated: ({ score, reviewCount }) => -score - reviewCount / 1000,
   sold: ({ monthlySales }) => -monthlySales,
   new: ({ createdAt }) => -Date.parse(createdAt),
@@ -56,7 +62,7 @@ export function likeliest(asker: Asker, { order, open, score = 0, amenities }: S
   if (found.length <= MANY || amenities.length) return found
   const { place, now, district } = asker
   return sorted(found, ({ row, weight }) => [
-    Number(!row.open || row.score < score || districtOf(row) !== district),
+    Number(!row.open || row.score < score || !isIn(row, district)),
     order ? orderKeys[order](row, asker) : 0,
     minutesClosed(row, now, open),
     -weight,
@@ -68,7 +74,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   const { place, town, now } = asker
   const { budget, open, order, said = '', amenities, asked, need, score = 0, away = Infinity } = search
   const choice = choose(found.filter(({ row }) => row.open), isNew(seen, 'shops'), {
-    district: shop => districtOf(shop) === asker.district,
+    district: shop => isIn(shop, asker.district),
     amenities: shop => allows(shop, asker, search),
     budget: shop => !budget || isWithin(shop, asker, search, budget),
     open: shop => !open || isOpenAt(shop, now, open),
@@ -95,7 +101,7 @@ export function chooseProducts({ town, district, place }: Asker, search: Search,
   const { asked, need, budget = Infinity, least = 0, order, away = Infinity } = search
   const shops = new Map(town.shops.map(shop => [shop.id, shop]))
   const choice = choose(found, isNew(seen, 'products'), {
-    district: ({ shopId }) => districtOf(shops.get(shopId)) === district,
+    district: ({ shopId }) => isIn(shops.get(shopId), district),
     budget: ({ price }) => price >= inFen(least) && price <= budget * (ROUGHLY.test(asked.text) ? 125 : 100),
     away: ({ shopId }) => !place || distanceBetween(place, shops.get(shopId)!) <= away,
   })

@@ -4,7 +4,7 @@ import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import { isParticular, isWork, type Need } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
-import { type Asker, districtOf } from '../asker'
+import { type Asker, isIn } from '../asker'
 import type { Search } from '../hear/search'
 import { productsLike } from './likely'
 import { coreOf, isCalled } from './menu'
@@ -25,7 +25,7 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   const isOwnWord = ({ name, tags, profileTags }: Shop) => [name, ...tags, ...profileTags].some(word => word.includes(said))
   const sells = ({ id }: Shop) => productsOf(asker.town, id).some(({ name }) => name.endsWith(said))
   const exact = kin.length ? kin : named.filter(({ row }) => need?.verb === '找' ? isWork(said) || isOwnWord(row) : need && isParticular(need, said) && sells(row))
-  if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
+  if (exact.some(({ row }) => isIn(row, asker.district))) return exact
   return fitting
 }
 
@@ -49,7 +49,7 @@ export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Fo
   const { town, district } = asker
   const { need, said = '', asked: { text }, fact } = search
   if (asksForPlace(search)) return []
-  const isNear = ({ shopId }: Product) => { const shop = shopOf(town, shopId); return shop !== undefined && districtOf(shop) === district }
+  const isNear = ({ shopId }: Product) => { const shop = shopOf(town, shopId); return shop !== undefined && isIn(shop, district) }
   const whole = text.replaceAll(' ', '')
   const called = productsLike(asker, text).filter(product => coreOf(product).length > 2 && whole.includes(coreOf(product)) && isNear(product))
   if (called.length) return called.map(row => ({ row, weight: row.name.length }))

@@ -5,7 +5,7 @@ import type { Product, ProductChoice } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { isOffered } from '../../../loyalty/cards/trades'
 import type { ServicePost } from '../../../messaging/community/tables'
-import { type Asker, districtOf } from '../asker'
+import { type Asker, isIn } from '../asker'
 import { type Count, inFigures, UNIT } from '../hear/counts'
 import { productsLike } from './likely'
 import { productsOf, shopOf, type Town } from './town'
@@ -60,7 +60,7 @@ const shelves = new WeakMap<readonly Product[], { shops: readonly Shop[]; distri
 function waresOf({ shops, products }: Town, district: string): Ware[] {
   const last = shelves.get(products)
   if (last?.shops === shops && last.district === district) return last.wares
-  const wares = shops.filter(shop => shop.open && districtOf(shop) === district).flatMap(shop => productsOf({ products }, shop.id).map(product => wareOf(product, shop)))
+  const wares = shops.filter(shop => shop.open && isIn(shop, district)).flatMap(shop => productsOf({ products }, shop.id).map(product => wareOf(product, shop)))
   shelves.set(products, { shops, district, wares })
   return wares
 }
@@ -68,7 +68,7 @@ function waresOf({ shops, products }: Town, district: string): Ware[] {
 /** What these shops sell, or else all that are open in the district and have to do with what they say, with the cards for it. */
 export function waresAt(asker: Asker, named: readonly Shop[] = [], text?: string): Ware[] {
   const { store, town, district } = asker
-  const isHere = (shop: Shop) => named.length ? named.includes(shop) : shop.open && districtOf(shop) === district
+  const isHere = (shop: Shop) => named.length ? named.includes(shop) : shop.open && isIn(shop, district)
   const like = text === undefined ? town.products : productsLike(asker, text)
   const wares = like !== town.products ? like.flatMap(product => { const shop = shopOf(town, product.shopId); return shop && isHere(shop) ? [wareOf(product, shop)] : [] })
     : named.length ? named.flatMap(shop => productsOf(town, shop.id).map(product => wareOf(product, shop))) : waresOf(town, district)

@@ -2,9 +2,10 @@
 import { literally } from '../../../../src/shared/literally'
 import { type Shop, shops as records } from '../../../catalog/shops/tables'
 import { keptWith } from '../../../core/kept-with'
+import { pathOf } from '../../../tools/geography/regions'
 import { needOf } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
-import { type Asker, districtOf } from '../asker'
+import { type Asker, isIn } from '../asker'
 import { PROMOTION } from '../find/lines'
 import { grouped, shopOf, type Town } from '../find/town'
 import { waresAt } from '../find/wares'
@@ -58,15 +59,18 @@ const ENDING = 2
 /** What a shop is called by the end of its name, where that begins what they say: 花坊, 老火锅. A cake's 造型 is no barber. */
 const endingIn = (text: string, name: string) => !text.includes(name.slice(-ENDING)) ? undefined : Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && text.includes(end) && new RegExp(`(?:^|[ ，,去在到家问那吃]|卖[^ ]{1,4}的)${literally(end)}`).test(text))
 
+/** 小李 is many a friend, and whoever hires somebody called 火锅 wants all who ask for it. */
+const MASTER = /^.(?:师傅|老师|教练)$/
+
 /** The shop that they mean by who works there, or by the end of its name: 老火锅. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
   // "林老师教什么"
-  const workplaces = new Set(town.people.filter(({ name }) => name.length > 1 && text.includes(name)).map(({ shopId }) => shopId))
+  const workplaces = new Set(town.people.filter(({ name }) => MASTER.test(name) && text.includes(name)).map(({ shopId }) => shopId))
   const [workplace, ...more] = town.shops.filter(({ id }) => workplaces.has(id))
   if (workplace && !more.length) return { shop: workplace, called: '' }
   const [ended, ...others] = town.shops.flatMap(shop => {
     const called = endingIn(text, shop.name)
-    return called && districtOf(shop) === district ? [{ shop, called }] : []
+    return called && isIn(shop, district) ? [{ shop, called }] : []
   })
   const meant = others.length ? undefined : ended
   return meant && !FINDS.test(text.slice(0, text.indexOf(meant.called)).replace(WHICH_OF_THEM, '')) && text.length > meant.called.length + SHORTEST ? meant : undefined
@@ -96,16 +100,16 @@ export const shopLike = ({ shops }: Town, word: string) =>
 
 export interface Region { district: string; called: string }
 
-const regions = new WeakMap<readonly Shop[], Map<string, Region>>()
+const regions = new WeakMap<readonly Shop[], Region[]>()
 
 /** The districts of a town, by their own names and those of their cities. Thousands of shops stand in a few. */
 function regionsOf({ shops }: Town): Region[] {
-  const known = regions.get(shops) ?? new Map<string, Region>()
-  for (const { address } of regions.has(shops) ? [] : shops) {
-    for (const called of address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2) ?? []) if (!known.has(called)) known.set(called, { called, district: districtOf({ address }) })
-  }
+  const known = regions.get(shops) ?? [...new Set(shops.map(({ districtCode }) => districtCode))].flatMap(code => {
+    const { city, district } = pathOf(code)
+    return [city, district].map(name => ({ called: name.slice(0, -1), district })).filter(({ called }) => called.length >= SHORTEST)
+  })
   regions.set(shops, known)
-  return [...known.values()]
+  return known
 }
 
 /** The district that a text names, also by its city, and the word for it: 武汉 leads to 洪山区. Who has something sent there buys it here. */

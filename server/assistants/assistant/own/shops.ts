@@ -8,7 +8,7 @@ import { isBroad, type Need, vocabulary } from '../../../tools/hearing/needs'
 import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/aims'
 import type { Named, PersonId } from '../../records/table'
-import { type Asker, districtOf } from '../asker'
+import { type Asker, isIn } from '../asker'
 import { closedNamed, shopsNamed } from '../hear/names'
 import { hoursWords } from '../tell/shop-words'
 import { callShop } from '../tell/suggestions'
@@ -40,7 +40,7 @@ export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' 
   const rest = named.reduce((left, { called }) => left.replace(called, ' '), text)
   const sold = vocabulary().in(wordsIn(rest)).filter(({ word, means }) => word.length > 1 && !isBroad(means)).flatMap(({ word, means }) => {
     const mine = own()
-    const found = shopsWith({ store, town }, word, means).filter(({ row }) => mine.includes(row.id) || districtOf(row) === district)
+    const found = shopsWith({ store, town }, word, means).filter(({ row }) => mine.includes(row.id) || isIn(row, district))
     const theirs = found.filter(({ row, weight }) => mine.includes(row.id) && weight * 2 >= found[0].weight)
     const known = theirs.filter(({ weight }) => weight === theirs[0].weight).map(({ row }) => row)
     const shops = known.length ? [...new Set(known)] : found.slice(0, 1).map(({ row }) => row)

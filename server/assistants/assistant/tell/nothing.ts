@@ -2,7 +2,7 @@
 import { firstSentence } from '../../../core/text'
 import { needs } from '../../../tools/hearing/needs'
 import { openers } from '../abilities/talk'
-import { districtOf } from '../asker'
+import { isIn } from '../asker'
 import { find } from '../find/find'
 import type { Answer } from '../reply'
 import { heldAt, ofTown, promotionsOf, promotionWords, publishes } from './lists'
@@ -19,7 +19,7 @@ export function findNothing(occasion: Occasion): Answer {
 function noOffers(occasion: Occasion): Answer {
   const { asker, finding: { shops } } = occasion
   const what = subject(occasion)
-  const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => districtOf(shop) === asker.district), asker)
+  const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => isIn(shop, asker.district)), asker)
   const told = promotionWords(posts, asker)
   return {
     text: `${what || '这会儿'}暂时没有能领的券。${what && heldAt(shops, asker)}${told}`, posts,
