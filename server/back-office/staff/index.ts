@@ -1,7 +1,8 @@
 /** People who work for a shop: the merchant keeps them, and each has a desk of their own. */
+import { offerTechnician } from '../../catalog/shops/changes'
 import { area, del, get, put, secret } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
-import { staff } from '../../identity/accounts/tables'
+import { type Staff, staff } from '../../identity/accounts/tables'
 import { codePicture, staffLink } from '../../loyalty/invites/codes'
 import { drawQrCode } from '../../tools/pictures/qr-code'
 import { addStaff } from './adding'
@@ -34,11 +35,16 @@ function listStaff(call: MerchantCall<Paging>) {
 }
 
 function switchStaff(call: MerchantCall<{ status: Switch }>) {
-  call.store.change(staff, ownStaff(call).id, { active: call.flag('status') ?? refuse('缺少状态') })
+  changeStaff(call, ownStaff(call), { active: call.flag('status') ?? refuse('缺少状态') })
 }
 
 function removeStaff(call: MerchantCall) {
-  call.store.change(staff, ownStaff(call).id, { active: false, removedAt: new Date().toISOString() })
+  changeStaff(call, ownStaff(call), { active: false, removedAt: new Date().toISOString() })
+}
+
+function changeStaff({ store }: MerchantCall, person: Staff, change: Partial<Pick<Staff, 'active' | 'removedAt'>>) {
+  store.change(staff, person.id, change)
+  offerTechnician(store, { ...person, ...change })
 }
 
 /** Anybody may see the code: it hangs on posters. */

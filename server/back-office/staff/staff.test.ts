@@ -55,4 +55,28 @@ test('whom a member of the staff brought stands in their figures, and stays with
   expect((await ask('GET', 'merchant/staff/overview', { as: ['merchant', 1] })).data)
     .toMatchObject({ total_staff: before.total_staff - 1, total_referrals: before.total_referrals + 1, total_scans: before.total_scans + 1 })
   expect(backend.store.find(staff, id)?.removedAt).toBeDefined()
+  // Whoever comes back has the code that hangs on their posters, and another password.
+  const { data: back } = await add(1, '13911114444', 'back-key')
+  expect(back.staff).toMatchObject({ id, promo_code: code, status: 1 })
+  expect([await login('13911114444', initial_password), await login('13911114444', back.initial_password)]).toMatchObject([{ status: 0 }, { status: 1 }])
+})
+
+test('customers choose among the staff who serve them, while these work there', async () => {
+  const offered = async (): Promise<{ id: number; name: string }[]> => (await ask('GET', 'technician/list?business_id=25')).data.list
+  const before = (await offered()).length
+  const positions = ['足疗技师', '发型师', '按摩师傅', '私教练', '厨师长', '后厨师傅', '收银', '会计师', '']
+  const ids: number[] = []
+  for (const [index, staff_position] of positions.entries()) {
+    const body = { name: `新人${index}`, phone: `1391111555${index}`, staff_position }
+    ids.push((await ask('POST', 'merchant/staff/create', { as: ['merchant', 3], body })).data.staff.id)
+  }
+  const chosen = (await offered()).slice(before)
+  expect(chosen.map(({ name }) => name)).toEqual(['新人0', '新人1', '新人2', '新人3'])
+
+  const switched = (status: number) => ask('PUT', `merchant/staff/${ids[0]}/toggle`, { as: ['merchant', 3], body: { status } })
+  await switched(0)
+  expect((await offered()).slice(before)).toEqual(chosen.slice(1))
+  await switched(1)
+  // Bookings name them by their number.
+  expect((await offered()).slice(before)).toEqual(chosen)
 })

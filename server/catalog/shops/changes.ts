@@ -4,7 +4,7 @@ import type { ShopId } from '../../../src/types/numbers'
 import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { categoryName } from './categories'
-import { type Shop, shops } from './tables'
+import { type Shop, shops, technicians } from './tables'
 
 /** What whoever opens or looks after a shop says of it. */
 type Described = Pick<typeof shops.$inferSelect,
@@ -51,8 +51,18 @@ export function closeShop(store: Store, id: ShopId, closed: boolean) {
   store.change(shops, id, { closed })
 }
 
+/** 技师, 发型师, 美容师, but not who cooks or pours. */
+const SERVES = /教练|(?<!厨|点|焙|啡|酒|会计)师/
+
+/** Customers may choose those of a shop's staff who serve them, as long as these work there. */
+export function offerTechnician(store: Store, { id: staffId, shopId, name, position, active }: { id: number; shopId: ShopId; name: string; position: string; active: boolean }) {
+  const serves = active && SERVES.test(position)
+  const offered = { shopId: serves ? shopId : null, name, description: position }
+  if (!store.change(technicians, { staffId }, offered) && serves) store.add(technicians, { ...offered, staffId })
+}
+
 /** What others calculate: lists of shops are sorted and searched by it, so the shop carries it. */
-export function noteCalculated(store: Store, id: ShopId, calculated: Partial<Pick<Shop, 'score' | 'reviewCount' | 'followCount' | 'likeCount' | 'monthlySales' | 'profileTags' | 'story'>>) {
+export function noteCalculated(store: Store, id: ShopId, calculated: Partial<Pick<typeof shops.$inferSelect, 'score' | 'reviewCount' | 'followCount' | 'likeCount' | 'monthlySales' | 'profileTags' | 'story' | 'averageSpend'>>) {
   store.change(shops, id, calculated)
 }
 

@@ -65,6 +65,7 @@ export type Shop = Row<typeof shops>
 /** Of one that closed for good, to whoever wanted to order, to pay or to join. */
 export const CLOSED = '该商家已停业'
 
+/** Whom customers may choose. Who has left belongs to no shop: only the bookings with them name them. */
 export const technicians = table('technicians', {
-  id: id(), shopId: number<ShopId>(), name: text().notNull(), avatar: words(), description: words(),
+  id: id(), shopId: integer().$type<ShopId>(), name: text().notNull(), avatar: words(), description: words(), staffId: integer(),
 }, row => [index('technicians_shop').on(row.shopId)])
