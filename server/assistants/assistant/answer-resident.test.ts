@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
-import { addShop } from '../../catalog/shops/changes'
+import { products } from '../../catalog/products/tables'
+import { addShop, noteCalculated, offerTechnician } from '../../catalog/shops/changes'
 import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'
 import { openTown } from '../../runtime/town'
@@ -32,6 +33,26 @@ test('a town without anything to eat says so, and doesn’t offer the same quest
   const { text, suggestions } = ask(at(12, { store: village, town: townOf(village), district: undefined }), '附近美食')
   expect(text).toContain('没有')
   expect(suggestions?.map(suggestion => suggestion.text)).toEqual(['问问街坊', '今天有什么优惠', '找师傅上门'])
+})
+
+test('a new town knows where its restaurants are and what one pays there, and nobody takes a word by hiring it', () => {
+  const village = openTown(undefined, false)
+  const menus: [name: string, prices: Fen[], averageSpend?: Fen][] = [['聚旺火锅', [500, 3800, 5800]], ['小巷面馆', [300, 600, 9900]], ['阿婆饭庄', [200], 4500], ['新开的店', []]]
+  menus.forEach(([name, prices, averageSpend], index) => {
+    const shopId = index + 1 as ShopId
+    addShop(village, shopId, { name, type: 4, categoryId: 17, address: '温泉路8号', districtCode: index ? '421202' : '421200', hours: '00:00-23:59' })
+    noteCalculated(village, shopId, { averageSpend })
+    for (const price of prices) village.add(products, { shopId, name: `招牌菜${price}`, type: 4, price })
+  })
+  offerTechnician(village, { id: 1, shopId: 2, name: '火锅', position: '技师', active: true })
+  const told = (question: string) => {
+    const { text, shops } = ask(at(12, { store: village, town: townOf(village) }), question)
+    expect(text).not.toContain('暂时没有')
+    return shops?.map(({ name }) => name)
+  }
+  expect(told('人均15元以下的餐馆')).toEqual(['小巷面馆'])
+  expect(told('最贵的餐馆')).toEqual(['阿婆饭庄', '聚旺火锅', '小巷面馆', '新开的店'])
+  expect(told('火锅在哪')).toEqual(['聚旺火锅'])
 })
 
 test('whoever asks for the town’s coupons after talk of one shop hears that there are none', () => {

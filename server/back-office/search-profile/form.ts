@@ -1,5 +1,6 @@
 /** The fields of a shop's search profile, as the phone's form has them. */
 import { facilities, type Facility } from '../../../src/shared/facilities'
+import { inFen } from '../../billing/money/amounts'
 import type { Call } from '../../core/call'
 
 const lists = [
@@ -38,6 +39,13 @@ export const filledDimensions = (profile: Profile): string[] => dimensions.filte
 export function complete(profile: Profile, found: Profile): Profile {
   const missing = Object.entries(found).filter(([name, value]) => isFilled(value) && !isFilled(profile[name as keyof Profile]))
   return { ...profile, ...Object.fromEntries(missing) }
+}
+
+/** What one pays there: "30-60元/人" means 45. "9-19元/杯" doesn't say. */
+export function perHead({ price_range = '' }: Profile) {
+  const told = price_range.split(/[，；。,;]/).find(part => /人均|[/／每][人位]/.test(part))
+  const [least, most = least] = told?.match(/\d+(\.\d+)?/g) ?? []
+  return least ? inFen((Number(least) + Number(most)) / 2) : null
 }
 
 /** The words by which people find the shop. */

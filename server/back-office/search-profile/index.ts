@@ -5,7 +5,7 @@ import type { Shop } from '../../catalog/shops/tables'
 import { area, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
-import { filledDimensions, type Profile, readProfile, searchWords } from './form'
+import { filledDimensions, perHead, type Profile, readProfile, searchWords } from './form'
 import { type SearchProfile, searchProfiles, type StorePhoto } from './tables'
 import { enrich, sceneTags, storyOf, templateOf } from './writer'
 
@@ -57,8 +57,10 @@ function profileRecord(saved: SearchProfile | undefined, shop: Shop) {
 /** Whoever searches finds the shop by its new words at once. */
 function keep({ store, ownShop: shop }: MerchantCall, told: Profile, photos?: StorePhoto[]) {
   const profile = withoutSettings(told, shop)
-  const saved = profileOf(store, shop) ?? store.add(searchProfiles, { shopId: shop.id, profile })
+  const before = profileOf(store, shop)
+  const saved = before ?? store.add(searchProfiles, { shopId: shop.id, profile })
   store.change(searchProfiles, saved.id, { profile, photos: photos ?? saved.photos, updatedAt: new Date().toISOString() })
+  if (profile.price_range !== before?.profile.price_range) noteCalculated(store, shop.id, { averageSpend: perHead(profile) })
   indexShop(store, shop)
   return profileRecord(profileOf(store, shop), shop)
 }

@@ -1,6 +1,8 @@
+import { noteCalculated } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { indexShop, withoutSettings } from '.'
+import { perHead } from './form'
 import { searchProfiles } from './tables'
 
 export default {
@@ -13,6 +15,12 @@ export default {
     for (const { id, shopId, profile } of store.all(searchProfiles)) {
       const shop = store.find(shops, shopId)
       if (shop) store.change(searchProfiles, id, { profile: withoutSettings(profile, shop) })
+    }
+  },
+  'what one pays, as the profiles say': (store: Store) => {
+    for (const { shopId, profile } of store.all(searchProfiles)) {
+      const averageSpend = perHead(profile)
+      if (averageSpend) noteCalculated(store, shopId, { averageSpend })
     }
   },
 }

@@ -34,6 +34,14 @@ test('hours follow the shop’s settings, until the profile is told others', asy
   expect(await hours()).toBe('全天')
 })
 
+test('what one pays is what the profile says of one person', async () => {
+  const shown = async () => (await (await fetch(`${backend.url}/api/business/15`)).json()).data.price_range
+  for (const [price_range, words] of [['30-60元/人', '人均¥45'], ['奶茶9-19元，人均 22.5', '人均¥22.50'], ['￥80 每位', '人均¥80'], ['两人餐98元', ''], ['50/人', '人均¥50'], ['', '']]) {
+    await ask(2, 'PUT', '', { price_range })
+    expect([price_range, await shown()]).toEqual([price_range, words])
+  }
+})
+
 test('people find a shop by what its profile says, in its words and in theirs', async () => {
   const said = ['手冲教学', '有包间', '户外座位', '露天', '可配送', '送货上门', '祖父留下的铜壶']
   for (const word of said) expect([word, (await found(word)).includes(1)]).toEqual([word, false])
