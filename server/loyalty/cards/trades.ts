@@ -10,10 +10,14 @@ const kindsOf = new Map<string, CardKind[]>([
   ['restaurant', [1, 2]],
 ])
 
-export const cardKindsOf = (shop: Pick<Shop, 'industryCode'> & Partial<Pick<Shop, 'closed'>> | undefined): CardKind[] => !shop?.closed && kindsOf.get(shop?.industryCode ?? '') || []
+export type Trade = Pick<Shop, 'industryCode' | 'type'>
+
+/** A service whose merchant hasn't named its trade yet may sell all of them. */
+export const cardKindsOf = (shop: Trade & Partial<Pick<Shop, 'closed'>> | undefined): CardKind[] =>
+  !shop || shop.closed ? [] : kindsOf.get(shop.industryCode) ?? (shop.type === 2 || shop.type === 3 ? [1, 2, 3] : [])
 
 /** The merchant's center begins with what its cards do, in place of the day's takings and bookings, which a restaurant lives from. */
-export const beginsWithCards = (shop: Pick<Shop, 'industryCode'>) => cardKindsOf(shop).length > 0 && shop.industryCode !== 'restaurant'
+export const beginsWithCards = (shop: Trade) => cardKindsOf(shop).length > 0 && !['', 'restaurant'].includes(shop.industryCode)
 
 /** On sale, as is what it is for, and the shop's trade still has such cards. */
 export const isOffered = (store: Store, { listed, kind, shopId, productId }: CardTemplate) =>
