@@ -13,7 +13,7 @@ interface Finding {
   type: 'recall' | 'birthday' | 'optimize'
 }
 
-const JOIN = '请到店的顾客扫“员工推广”里的推广码入会'
+const JOIN = '请到店的顾客扫“员工推广”里的推广码入会（没有员工时先添加自己）'
 
 const findings: Finding[] = [
   {

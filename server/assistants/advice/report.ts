@@ -42,7 +42,8 @@ function membersIn({ members, asleep, buyers, week }: Facts): string {
 
 function productsIn({ onSale, mostBooked, slow }: Facts): string {
   if (!onSale) return '还没有在售的商品。'
-  return [mostBooked && `预订最多的是${mostBooked}`, slow.length && `${slow.map(({ name }) => name).join('、')}近30天没有人预订`].filter(Boolean).join('；') + '。'
+  const told = [mostBooked && `预订最多的是${mostBooked}`, slow.length && `${slow.map(({ name }) => name).join('、')}近30天没有人预订`].filter(Boolean)
+  return `${told.join('；') || '还没有人预订'}。`
 }
 
 const repurchaseIn = ({ visits, repeatVisits }: Figures) => visits ? Math.round(repeatVisits / visits * 100) : 0
