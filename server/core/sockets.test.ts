@@ -13,10 +13,10 @@ test('a shop’s payments are heard by its own merchant, and no more on a phone 
   expect(await listen(2)).toBeUndefined()
   const lost = (await listen(1))!
   const pay = () => runCommand(backend, ['pay', 'anjiacha', '20'])
-  expect(pay()).toContain('1 phone heard it')
+  expect(pay()).toContain('1部手机收到了')
 
   runCommand(backend, ['new-password', 'merchant', '13800000002'])
   const gone = new Promise(resolve => lost.on('close', resolve))
-  expect(pay()).toContain('no phones heard it')
+  expect(pay()).toContain('没有手机在听')
   await gone
 })
