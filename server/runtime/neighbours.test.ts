@@ -17,8 +17,15 @@ vi.mock(import('node:crypto'), async original => {
 })
 
 let backend: RunningBackend
-beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
-afterEach(() => backend.close())
+beforeEach(async () => {
+  // Several answers tell the moment at which they were asked for.
+  vi.useFakeTimers({ now: Date.now(), toFake: ['Date'] })
+  backend = await startBackend({ port: 0, secret: 'test' })
+})
+afterEach(async () => {
+  await backend.close()
+  vi.useRealTimers()
+})
 
 interface Neighbours { kind: IdentityKind; /** The fields that say whose a row is. */ fields: string[]; others: number; asks: string }
 /** Each is the first of its kind, and works for the first shop or partner. */
@@ -32,15 +39,11 @@ const neighbours: Neighbours[] = [
 
 const lists = areas.flatMap(({ routes }) => routes.filter(({ method, path }) => method === 'GET' && !path.includes(':')).map(({ path }) => path))
 
-/** What is counted from the moment at which it is asked for. */
-const MOMENT = /"\d{4}-\d\d-\d\dT[\d:.]+Z"|"(expire_hours|calculated_at)":[^,}]+/g
-
 async function readAll({ kind, asks }: Neighbours) {
   const token = backend.tokens.issue({ kind, id: 1 })
   const replies = new Map<string, string>()
   for (const path of lists) {
-    const reply = await (await fetch(`${backend.url}${path}?limit=100&${asks}`, { headers: { token } })).text()
-    replies.set(path, reply.replace(MOMENT, ''))
+    replies.set(path, await (await fetch(`${backend.url}${path}?limit=100&${asks}`, { headers: { token } })).text())
   }
   return replies
 }
