@@ -16,7 +16,8 @@ const tab = (phone: Phone, name: string) => phone.top.getByRole('tab', { name, e
 const card = (phone: Phone, text: string) => phone.top.getByRole('article').filter({ hasText: text })
 
 test('what one resident publishes another reads, likes and answers from their own phone', async ({ phone, browser }) => {
-  await enter(phone, 1)
+  await enter(phone, 1, 'pages/community/community?tab=service')
+  await phone.top.getByRole('main').getByRole('button').last().scrollIntoViewIfNeeded()
   await phone.top.getByRole('button', { name: '发布', exact: true }).click()
   await phone.top.getByRole('button', { name: '发动态' }).click()
   await phone.top.getByRole('button', { name: 'AI辅助发帖' }).click()
@@ -36,7 +37,7 @@ test('what one resident publishes another reads, likes and answers from their ow
   await expect(phone.toast('第1张图片未能上传')).toBeVisible()
   await publish.dblclick()
   await expect(phone.toast('发布成功')).toBeVisible()
-  await expect(phone.top).toHaveAttribute('data-page', 'pages/community/community')
+  await expect(card(phone, '淦河边捡到一把蓝伞')).toBeInViewport()
 
   const neighbour = new Phone(await (await browser.newContext()).newPage(), phone.backend)
   await enter(neighbour, 3)
