@@ -8,6 +8,7 @@ const CHROMIUM = await findChromium()
 await learn()
 
 const checks = ['types', 'lint', 'build', 'rules']
+console.log(`Running ${checks.join(', ')} side by side, then the journeys: some minutes each.`)
 const failed = (await Promise.all(checks.map(check))).filter(Boolean)
 if (failed.length) {
   console.error(`\nFailed: ${failed.join(', ')}`)
