@@ -20,5 +20,8 @@ export function originOf(context: Context, proxies: string[]): string {
 /** An older address comes in the new form where the backend hears both. */
 const plain = (address: string) => address.trim().replace(/^::ffff:/, '')
 
-/** Of the new addresses one household has more than anybody can count: their first half names it. */
-const networkOf = (address: string) => address.includes(':') ? address.split('::')[0].split(':').slice(0, 4).join(':') : address
+/** Of the new addresses one household has more than anybody can count: their first 56 bits name it. */
+function networkOf(address: string): string {
+  const [one, two, three, four = ''] = address.split('::')[0].split(':')
+  return address.includes(':') ? [one, two, three, four.slice(0, -2)].join(':') : address
+}

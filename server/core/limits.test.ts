@@ -42,6 +42,16 @@ test.each([
   expect(replies.filter(({ status }) => status === 1)).toHaveLength(100)
 })
 
+test('questions of guests whom somebody invents, on all addresses of one home', async () => {
+  const question = (from: string, token = '', query = '你好') => ask('ai-chat/chat', { query, device_id: `phone ${Math.random()}` }, from, token)
+  const replies = await Promise.all(Array.from({ length: 35 }, (_, line) => question(`2001:db8:1:ab${line + 10}::${line}`)))
+  expect(replies.filter(({ status }) => status === 1)).toHaveLength(30)
+  const home = '2001:db8:1:ab00::1'
+  expect(await ask('ai-chat/scan', { query: '你好' }, home)).toMatchObject({ status: 0 })
+  const others = [question('2001:db8:1:ac00::1'), question(home, backend.tokens.issue({ kind: 'member', id: 1 })), question(home, '', '我不想活了')]
+  expect((await Promise.all(others)).map(({ status }) => status)).toEqual([1, 1, 1])
+})
+
 test.each([
   ['auth/consent', 'consents', { consent_type: 'privacy_policy', consent_version: '1.0' }, 'consent_version'],
   ['auth/guest-login', 'guests', { device_id: 'another phone' }, 'device_id'],

@@ -7,7 +7,7 @@ import { shopRecord } from '../../catalog/shops/record'
 import { area, flat, get, inTurn, ownTurn, post, secret, waitFor } from '../../core/area'
 import { type Call, Refusal, refuse } from '../../core/call'
 import { logFault } from '../../core/faults'
-import { dayOf } from '../../core/town-time'
+import { dayOf, MINUTE } from '../../core/town-time'
 import { postRecord, serviceRecord } from '../../messaging/community/record'
 import { LONGEST } from '../../tools/hearing/words'
 import { modelFor } from '../../tools/language-model/answerer'
@@ -47,6 +47,7 @@ export const assistant = area({
   }, (_, { told, by, asker, id }) => ({ ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...endOf(id, by) }))),
   aiChatStream: post(inTurn(streamAnswer)),
   aiChatScan: secret(waitFor(async (call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
+    limitGuests(call)
     const asker = askerOf(call)
     return { asker, told: await answerScan(asker, call.text('scan_info'), call.text('query'), asker.member?.guestDevice ? undefined : asker.member && modelFor(call)) }
   }, (_, { asker, told }) => flat({ ...cardsOf(told, asker), ai_reply: told.text }))),
@@ -72,15 +73,25 @@ function questionOf(call: Call<Question>): Asking & { id: string } {
 /** After so many questions in a day plain rules answer: a model costs something. */
 const MANY = 100
 
+const isGuest = ({ caller, maybeMember: member }: Pick<Call, 'caller' | 'maybeMember'>) => !caller || member?.guestDevice !== undefined
+
+/** In a minute, from one address: anybody can make up phones, and a hundred at once would hold up everybody. A whole quarter may share that of its mobile network. */
+const GUESTS_QUESTIONS = 30
+
+function limitGuests(call: Pick<Call, 'caller' | 'maybeMember' | 'address' | 'backend'>) {
+  const passes = !isGuest(call) || call.backend.limits.allows(`questions from ${call.address}`, GUESTS_QUESTIONS, 1, MINUTE)
+  if (!passes) refuse('现在提问的人太多，请过一分钟再问，或者先登录')
+}
+
 /** Guests ask a few questions a day, whether they chose to be guests or never logged in. */
 function countQuestion(call: Call<{ device_id?: Id }>): number {
+  limitGuests(call)
   const { maybeMember: member, store, backend: { settings } } = call
-  const isGuest = !call.caller || member?.guestDevice
   const asker = member ? `member ${member.id}` : call.caller ? `${call.caller.kind} ${call.caller.id}` : `device ${call.shortText('device_id')}`
   const day = dayOf()
   store.remove(questions, ne(questions.day, day))
   const asked = store.first(questions, { asker, day }) ?? store.add(questions, { asker, day })
-  if (isGuest && asked.count >= settings.guestQuestions) refuse('今日对话次数已达上限，登录后可继续使用')
+  if (isGuest(call) && asked.count >= settings.guestQuestions) refuse('今日对话次数已达上限，登录后可继续使用')
   store.change(questions, asked.id, { count: asked.count + 1 })
   return asked.count + 1
 }
