@@ -4,7 +4,7 @@ import { readPost, readServicePost } from '@/shared/records/post'
 import type { NewMessage, ScanRecord } from '@/types/chat'
 import { aiService, type AssistantReply } from '@/utils/ai'
 import { bindInviter, keepInvitation } from '@/utils/identity/invitation'
-import { isResident } from '@/utils/identity/login-step'
+import { askForLogin, isResident } from '@/utils/identity/login-step'
 import { openPage, openShop } from '@/utils/links'
 import { readProduct } from '@/utils/records/product'
 import { readBusiness } from '@/utils/records/shop'
@@ -81,7 +81,7 @@ const tellFault = (error: unknown): NewMessage => ({ role: 'assistant', content:
 async function bindReferrer(invite_code: string) {
   if (!isResident()) {
     keepInvitation(invite_code)
-    return ui.showToast('请先登录')
+    return void askForLogin('登录后绑定推广关系')
   }
   try {
     const { status, msg } = await bindInviter(invite_code)

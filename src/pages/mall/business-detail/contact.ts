@@ -4,6 +4,7 @@ import { makePhoneCall } from '@/platform/system'
 import { apiEndpoints } from '@/shared/endpoints'
 import type { Business } from '@/types/shop'
 import { apiPost } from '@/utils/api'
+import { needsResident } from '@/utils/identity/login-step'
 import { openPage } from '@/utils/links'
 import { messageSucceeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
@@ -15,7 +16,10 @@ export function callShop({ phone }: Business) {
 
 /** Opens the conversation with a shop, which the server keeps or begins. */
 export const useCustomerService = () => useAction({
-  run: (shop: Business) => apiPost(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' }),
+  async run(shop: Business) {
+    if (!needsResident()) return
+    return apiPost(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' })
+  },
   isSuccess: messageSucceeded,
   failure: '创建会话失败',
   onSuccess: (reply, shop) => openPage('pages/chat/chat-detail', {
