@@ -18,15 +18,15 @@ const STRETCH = 32
 const bandOf = (pitch: number) => 20 + 3 * pitch
 const mel = (hertz: number) => 1127 * Math.log(1 + hertz / 700)
 const hertzOf = (pitch: number) => 700 * (Math.exp((mel(20) + (bandOf(pitch) + 1) * (mel(7600) - mel(20)) / (BANDS + 1)) / 1127) - 1)
-/** Only a tone has more energy than this in its band. */
-const QUIET = 3
+/** Only a tone has more energy than this in its band, and no click where a busy machine breaks the sound off for a moment. */
+const QUIET = 5
 
 /** A fifth of a second for each character, silence for those that have no pitch. */
 export function sing(text: string): Sound {
   const length = SAMPLE_RATE / 5
   return Int16Array.from({ length: text.length * length }, (_, i) => {
     const pitch = pitchOf(text[Math.floor(i / length)])
-    return pitch < 0 ? 0 : 9000 * Math.sin(2 * Math.PI * hertzOf(pitch) * i / SAMPLE_RATE)
+    return pitch < 0 ? 0 : 15000 * Math.sin(2 * Math.PI * hertzOf(pitch) * i / SAMPLE_RATE)
   })
 }
 

@@ -8,7 +8,8 @@ import { sing, toneModel } from './tones'
 const QUESTION = '附近有什么好吃的'
 const speech = toneModel()
 const song = `${speech}/question.wav`
-writeFileSync(song, Buffer.from(await wavFile(sing(` ${QUESTION} `)).arrayBuffer()))
+// It begins with the microphone, which a busy machine hears a little later.
+writeFileSync(song, Buffer.from(await wavFile(sing(`    ${QUESTION} `)).arrayBuffer()))
 const { launchOptions } = config.use!
 test.use({ speech, launchOptions: { ...launchOptions, args: [...launchOptions!.args!, `--use-file-for-fake-audio-capture=${song}%noloop`] } })
 
@@ -40,7 +41,7 @@ async function speak(phone: Phone, button?: string) {
   await hold(phone, button)
   await expect(phone.top.getByText('正在聆听...').first()).toBeVisible()
   // As long as the question lasts.
-  await phone.page.waitForTimeout(2000)
+  await phone.page.waitForTimeout(3000)
 }
 
 test('a question that is spoken becomes the text to send, and the assistant answers it', async ({ phone }) => {
