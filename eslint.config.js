@@ -43,6 +43,14 @@ const uncutInSql = {
   }),
 }
 
+const forgottenAwait = {
+  create: context => ({
+    [`ExpressionStatement > CallExpression[callee.name=/^((api|merchant)(Get|Post|Put|Delete)|${slow.join('|')})$/]`](node) {
+      context.report({ node, message: 'What fails is told nowhere: `await` it, or say `void` where nobody needs to know.' })
+    },
+  }),
+}
+
 export default ts.config(
   { ignores: ['dist', 'dist-earlier', 'node_modules', '.data', 'test-results', 'playwright-report'] },
   ...ts.configs.recommended,
@@ -111,6 +119,12 @@ export default ts.config(
         message: 'Who can’t see its sign needs its name: give it an `aria-label`.',
       }],
     },
+  },
+  {
+    // The compiler doesn't read them for lint: it knows what takes a while by its name.
+    files: ['src/**/*.vue'],
+    plugins: { forgotten: { rules: { await: forgottenAwait } } },
+    rules: { 'forgotten/await': 'error' },
   },
   {
     files: ['src/**/*.ts'],

@@ -33,11 +33,21 @@ export const areas: Area[] = [...await load('index')].flatMap(([folder, module])
 
 export const tables: SQLiteTable[] = [...(await load('tables')).values()].flatMap(module => Object.values(module).filter(value => is(value, SQLiteTable)))
 
-export const commands: Record<string, Command> = Object.assign({}, ...[...(await load<{ default: Record<string, Command> }>('commands')).values()].map(module => module.default))
+/** What the folders call by name. Of two that are called the same, one would never be heard of. */
+async function named<One>(part: string): Promise<Record<string, One>> {
+  const all: Record<string, One> = {}
+  for (const [folder, module] of await load<{ default: Record<string, One> }>(part)) {
+    const taken = Object.keys(module.default).find(name => Object.hasOwn(all, name))
+    if (taken) throw new Error(`${part} of ${folder}: another folder has "${taken}" already.`)
+    Object.assign(all, module.default)
+  }
+  return all
+}
+
+export const commands = await named<Command>('commands')
 
 /** They bring the records of an older town to today's meaning, each once in its life. */
-export const migrations: Record<string, (store: Store) => void>
-  = Object.assign({}, ...[...(await load<{ default: Record<string, (store: Store) => void> }>('migrations')).values()].map(module => module.default))
+export const migrations = await named<(store: Store) => void>('migrations')
 
 /** `apart` names tables whose rows don't simply go over to the resident. */
 interface GuestPart { default: (store: Store, guest: Member, member: Member) => void; apart?: SQLiteTable[] }

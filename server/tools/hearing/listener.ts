@@ -79,6 +79,7 @@ export class Listener<Wish extends string> {
 
   * #examplesOf(lessons: Lesson[]): Iterable<Example> {
     for (const { wish, questions, words, frames, least = 0 } of lessons) {
+      if (!questions.length) throw new Error(`Nobody asks for "${wish}" in hearing/questions/${this.whose}: write a question below it.`)
       const asked = words.map((word, at) => frames.length ? frames[at % frames.length].replace('…', word) : word)
       const all = [...asked, ...questions].map(text => ({ name: wish, features: [...featuresOf(this.#wordsOf(text)), ...this.alsoIn(text)] }))
       for (let taught = 0; taught === 0 || taught < least; taught += all.length) yield* all

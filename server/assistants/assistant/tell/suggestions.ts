@@ -27,4 +27,3 @@ export function toClaim([first, ...others]: Offer[]): string {
   const chip = `“${claims(first).text}”`
   return others.length ? `想要哪个就点它的按钮，比如${chip}。` : `点${chip}就能领。`
 }
-export const namesChip = (answer: string): boolean => /”就能领。|点它的按钮/.test(answer)
