@@ -43,24 +43,22 @@ test('a login by WeChat keeps what was typed and chosen, and leads back from the
 test('whoever lost their phone finds their account again in WeChat, by their number', async ({ phone }) => {
   const { top, backend } = phone
   const closeWechat = await openWechat(backend)
-  const logIn = async (told: string) => {
+  const logIn = async (told: string, leadsTo: string) => {
     await phone.open('/pages/login/login')
     await top.getByRole('checkbox').check()
     await top.getByRole('button', { name: '微信接入' }).click()
     await expect(phone.toast(told)).toBeVisible()
-    await expect(top).toHaveAttribute('data-page', 'pages/chat/chat')
+    await expect(top).toHaveAttribute('data-page', leadsTo)
   }
-  await logIn('登录成功')
+  await logIn('登录成功', 'pages/chat/chat')
   const own = await phone.stored('mid')
   const number = '13900001111'
   bindPhone(backend.store, own, number)
   expect(() => runCommand(backend, ['new-phone', number, number])).toThrow('lost')
   runCommand(backend, ['new-phone', number, number, 'yes'])
 
-  await logIn('绑定您的手机号')
+  await logIn('绑定您的手机号', 'pages/my/bind-phone')
   expect(await phone.stored('mid')).not.toBe(own)
-  await phone.open('/pages/my/member-profile')
-  await top.getByRole('button', { name: '点击绑定' }).click()
   await top.getByRole('textbox', { name: '手机号' }).fill(number)
   await top.getByRole('button', { name: '获取验证码' }).click()
   await expect(top.getByRole('status').filter({ hasText: '一小时内有效' })).toBeVisible()

@@ -144,10 +144,13 @@ test('whoever makes up a new phone for each question, or a danger, doesn’t kee
   const count = async (path: string, body: (turn: number) => object, login?: 'merchant') => {
     played.asked.length = 0
     played.plays(...Array.from({ length: 220 }, () => ({ text: '好。' })))
-    for (let turn = 0; turn < 220; turn++) expect(await (await send(path, body(turn), login)).json()).toMatchObject({ status: 1 })
-    return played.asked.length
+    let answered = 0
+    for (let turn = 0; turn < 220; turn++) answered += (await (await send(path, body(turn), login)).json()).status
+    return { answered, byModel: played.asked.length }
   }
-  expect(await count('ai-chat/chat', turn => ({ query: '你好', device_id: `made up ${turn}` }))).toBe(200)
-  expect(await count('ai-chat/chat', () => ({ query: '家里煤气味好大' }))).toBe(0)
-  expect(await count('merchant/ai-ask', () => ({ question: '店里煤气味好大' }), 'merchant')).toBeLessThanOrEqual(200)
+  expect(await count('ai-chat/chat', turn => ({ query: '你好', device_id: `made up ${turn}` }))).toEqual({ answered: 30, byModel: 30 })
+  expect(await count('ai-chat/chat', () => ({ query: '家里煤气味好大' }))).toEqual({ answered: 220, byModel: 170 })
+  const { answered, byModel } = await count('merchant/ai-ask', () => ({ question: '店里煤气味好大' }), 'merchant')
+  expect(answered).toBe(220)
+  expect(byModel).toBeLessThanOrEqual(200)
 })

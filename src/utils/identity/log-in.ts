@@ -25,8 +25,8 @@ export interface LoggedIn { token: string; member: MemberInfo }
 
 /** Why the app was left for WeChat: to log in there, or only to learn who pays. */
 export type WechatVisit = LoginContext | undefined
-/** What it came back with: a login, after which the login page, which opens anew, has done its work; or nothing. */
-export const fromWechat = { isLoggedIn: false, hasFailed: false }
+/** What it came back with: a login, after which the login page, which opens anew, has done its work; or nothing. `isOther` where it opened another account than before, without a number. */
+export const fromWechat = { isLoggedIn: false, isOther: false, hasFailed: false }
 
 /** A phone number and its code; `is_mine` answers "这是您的账号吗？". */
 export interface PhoneProof { phone: string; code: string; asker?: string; is_mine?: boolean }

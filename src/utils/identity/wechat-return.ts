@@ -19,7 +19,8 @@ export async function goOnFromWechat() {
     notePayer(member.openid)
     fromWechat.isLoggedIn = true
     // With another number WeChat's former link ends: the number leads back.
-    if (former && former !== member.id && !member.phone) ui.showToast('这是另一个账号。绑定您的手机号，就回到原来的')
+    fromWechat.isOther = Boolean(former) && former !== member.id && !member.phone
+    if (fromWechat.isOther) ui.showToast('这是另一个账号。绑定您的手机号，就回到原来的')
     else ui.showToast('登录成功', { icon: 'success' })
   } catch (error) {
     fromWechat.hasFailed = true
