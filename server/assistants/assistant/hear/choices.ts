@@ -34,11 +34,20 @@ const PACKS = /(\d+)[个份袋箱包盒回次]$/
 /** Eggs are counted in 枚 on the shelf, and in 个 by people; 紫色 is 紫色系. */
 const sayingOf = (part: string) => new RegExp(`(?<![\\d.a-z])${literally(part).replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱')}`)
 
+const placeIn = (value: string, text: string) => Math.max(-1, ...(inFigures(value).match(PARTS) ?? []).map(part => text.search(sayingOf(part))))
+
 /** The kinds that are named, where, and how many of each. */
-export const specsIn = ({ specs }: Pick<Ware, 'specs'>, text: string): { spec: ProductChoice; at: number; packs: number }[] => specs.flatMap(spec => {
-  const at = Math.max(-1, ...(inFigures(spec.name).replaceAll(' ', '').match(PARTS) ?? []).map(part => text.search(sayingOf(part))))
-  return at < 0 ? [] : { spec, at, packs: Number(PACKS.exec(text.slice(0, at))?.[1] ?? 1) }
-})
+export function specsIn({ specs }: Pick<Ware, 'specs'>, text: string): { spec: ProductChoice; at: number; packs: number }[] {
+  const named = specs.flatMap(spec => {
+    const places = spec.name.split(' ').map(value => placeIn(value, text)).filter(at => at >= 0)
+    const at = Math.max(...places)
+    return places.length ? { spec, at, packs: Number(PACKS.exec(text.slice(0, at))?.[1] ?? 1), said: places.join() } : []
+  })
+  // "大杯" alone is the first of 大杯 冰 and 大杯 热, and "大杯热的" no 中杯 热.
+  const most = Math.max(...named.map(({ said }) => said.split(',').length))
+  const isCombined = specs.some(({ name }) => name.includes(' '))
+  return isCombined ? named.filter(({ said }, place) => said.split(',').length === most && named.findIndex(other => other.said === said) === place) : named
+}
 
 /** "整箱还是两个五斤的" names two kinds of one thing; "二十斤新米" may come in two bags of ten. */
 export function ofSpecs(wanted: Wanted, text: string): Wanted[] {

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { choicesOf } from '../../../../src/shared/sizes'
+import { products } from '../../../catalog/products/tables'
 import { members } from '../../../identity/accounts/tables'
 import { openTown } from '../../../runtime/town'
 import { answerResident } from '../answer-resident'
@@ -39,3 +41,10 @@ test.each<[question: string, says: string]>([
   // A child's birthday asks for no haircut.
   ['孙伢过生日，要个八寸草莓蛋糕，一共几多钱', '一共178元'],
 ])('%s', (question, says) => { expect(ask(question)).toContain(says) })
+
+test('of a size in several kinds the plain one is meant', () => {
+  const groups = [{ name: '杯型', values: ['中杯', '大杯 20元'] }, { name: '温度', values: ['少冰', '热饮 +1元'] }]
+  store.change(products, 102, { specs: choicesOf(groups, 1700) })
+  expect(ask('两杯大杯青砖厚乳茶多少钱')).toContain('一共40元')
+  expect(ask('大杯热饮青砖厚乳茶多少钱')).toContain('一共21元')
+})
