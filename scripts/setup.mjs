@@ -1,7 +1,7 @@
 /** What the commands share: they work on a new machine, where only Node stands ready. */
 import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
-import { cpSync, existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statfsSync, statSync, utimesSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { townFolder } from './town-folder.mjs'
 
@@ -14,10 +14,14 @@ export function mustRun(command, args, options) {
   if (!run(command, args, options)) process.exit(1)
 }
 
-/** The same, while others run beside it. */
-export async function mustRunBeside(command, args) {
+/** While others run beside it. */
+async function runBeside(command, args) {
   const [code] = await once(spawn(command, args, { stdio: 'inherit' }), 'exit')
-  if (code !== 0) process.exit(1)
+  return code === 0
+}
+
+export async function mustRunBeside(command, args) {
+  if (!await runBeside(command, args)) process.exit(1)
 }
 
 /** A tool of the project, by the name of its command. */
@@ -53,16 +57,29 @@ function readRunning(folder) {
 }
 
 /** npm writes down at its end what it has installed. */
-const installed = 'node_modules/.package-lock.json'
+const LIST = 'node_modules/.package-lock.json'
 /** Whether there are any, of whichever version. */
-export const hasPackages = () => existsSync(installed)
+export const hasPackages = () => existsSync(LIST)
 
-/** Installs the packages when they are missing or no longer what the lock file says, whoever installed them. */
+/** Installs the packages when they are missing or no longer what the lock file says, whoever installed them. What is there stays until all the new ones are. */
 export function installPackages() {
-  if (hasPackages() && hasAll(packagesIn('package-lock.json'), packagesIn(installed))) return
+  if (hasPackages() && hasAll(packagesIn('package-lock.json'), packagesIn(LIST))) return
+  console.log('Installing the packages. It takes some minutes.')
+  const coming = 'node_modules.coming'
+  rmSync(coming, { recursive: true, force: true })
+  mkdirSync(coming)
+  for (const file of ['package.json', 'package-lock.json', '.npmrc']) cpSync(file, join(coming, file))
   // npm's warnings speak to those who choose the packages.
-  mustRun('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
-  leaveOtherSystemsOut()
+  const isComplete = run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error', '--fetch-timeout', '60000', '--fetch-retry-maxtimeout', '10000'], { cwd: coming })
+  if (isComplete) {
+    leaveOtherSystemsOut(coming)
+    if (existsSync('node_modules')) renameSync('node_modules', join(coming, 'former'))
+    renameSync(join(coming, 'node_modules'), 'node_modules')
+  }
+  rmSync(coming, { recursive: true })
+  if (isComplete) return
+  console.error(hasPackages() ? '新的软件包没有装好，先用原来的。原因在上面：等网络恢复，或者磁盘有了空间，再重启一次。' : '软件包没有装好，原因在上面：等网络恢复，或者磁盘有了空间，再启动一次。')
+  if (!hasPackages()) process.exit(1)
 }
 
 const packagesIn = file => JSON.parse(readFileSync(file, 'utf8')).packages
@@ -71,8 +88,8 @@ const packagesIn = file => JSON.parse(readFileSync(file, 'utf8')).packages
 const hasAll = (wanted, found) => Object.entries(wanted).every(([place, { version, optional }]) => !place || optional || found[place]?.version === version)
 
 /** The reader of photos brings its library for every system: 250 MB that this one never loads. */
-function leaveOtherSystemsOut() {
-  const libraries = 'node_modules/onnxruntime-node/bin'
+function leaveOtherSystemsOut(folder) {
+  const libraries = join(folder, 'node_modules/onnxruntime-node/bin')
   const isOther = place => /(darwin|linux|win32).(arm64|x64)$/.test(place) && !place.endsWith(join(process.platform, process.arch))
   for (const place of readdirSync(libraries, { recursive: true }).filter(isOther)) rmSync(join(libraries, place), { recursive: true })
 }
@@ -80,12 +97,33 @@ function leaveOtherSystemsOut() {
 const DAY = 24 * 3600_000
 const KEPT = 14 * DAY
 
-/** Before the next build: phones that are open now go on with this one, and fetch each page only when it is opened. */
-export function keepBuild(app = 'dist') {
+/** On a full disk a build may never end. */
+const ROOM_TO_BUILD = 50 * 1024 ** 2
+
+/** Where that fails, people go on with the last one. */
+export async function buildApp() {
+  const coming = 'dist.coming'
+  rmSync(coming, { recursive: true, force: true })
+  const { bavail, bsize } = statfsSync('.')
+  const isFull = bavail * bsize < ROOM_TO_BUILD
+  if (!isFull && await runBeside(tool('vite'), ['build', '--logLevel', 'warn', '--outDir', coming])) return replaceBuild(coming)
+  console.error(isFull ? '磁盘快满了，没有重新生成App：请删掉 copies 里的旧备份和 .data/before 里的旧城市，再重启。' : '新的App没有生成，原因在上面。')
+  if (!existsSync('dist/index.html')) process.exit(1)
+  console.error('在那以前，App保持原来的样子。')
+}
+
+/** Phones that are open now go on with the former build, and fetch each page only when it is opened. */
+export function replaceBuild(coming, app = 'dist') {
   const kept = `${app}-earlier/assets`
-  if (existsSync(`${app}/assets`)) cpSync(`${app}/assets`, kept, { recursive: true })
-  // A file is as old as its last copy here.
-  for (const name of existsSync(kept) ? readdirSync(kept) : []) if (Date.now() - statSync(join(kept, name)).mtimeMs > KEPT) rmSync(join(kept, name))
+  mkdirSync(kept, { recursive: true })
+  const now = new Date()
+  for (const name of existsSync(`${app}/assets`) ? readdirSync(`${app}/assets`) : []) {
+    renameSync(join(app, 'assets', name), join(kept, name))
+    utimesSync(join(kept, name), now, now)
+  }
+  for (const name of readdirSync(kept)) if (now - statSync(join(kept, name)).mtimeMs > KEPT) rmSync(join(kept, name))
+  rmSync(app, { recursive: true, force: true })
+  renameSync(coming, app)
 }
 
 /** Without windows a page costs half: a full browser keeps a process for the bar of each. */

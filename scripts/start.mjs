@@ -2,13 +2,13 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import learn from './learn.mjs'
-import { installPackages, keepBuild, load, mustRunBeside, tellTown, tool } from './setup.mjs'
+import { buildApp, installPackages, load, tellTown } from './setup.mjs'
 import { loadSettings, refuseRoot } from './town-folder.mjs'
 
 loadSettings()
 refuseRoot()
 if (await tellTown([])) {
-  console.error('The town has a backend that still runs: stop that first.')
+  console.error('城市还在运行：请先停止它，例如 systemctl stop vorlane。')
   process.exit(1)
 }
 installPackages()
@@ -17,13 +17,12 @@ await (await load('check-settings.ts')).default()
 // An update and a change of the operator's own met in them: everybody would read both versions, with the signs between.
 const unfinished = spawnSync('git', ['diff', '--name-only', '--diff-filter=U'], { encoding: 'utf8' }).stdout?.trim()
 if (unfinished) {
-  console.error(`An update isn't finished: ${unfinished.replaceAll('\n', ', ')} holds two versions. \`git reset --hard\` takes the new one; then start again. docs/operator.zh.md tells how to bring back what you had changed.`)
+  console.error(`更新没有完成：您改过的文字和新版本有冲突，两种都在 ${unfinished.replaceAll('\n', '、')} 里。\`git reset --hard\` 换成新版本的，然后重启；\`git stash show -p\` 显示您改过的，照着重新改一遍。`)
   if (!existsSync('dist/index.html')) process.exit(1)
-  console.error('Until then the app stays as it was built last.')
+  console.error('在那以前，App保持原来的样子。')
   await learn()
 } else {
   console.log('Building the app, while the assistants learn their questions.')
-  keepBuild()
-  await Promise.all([learn(), mustRunBeside(tool('vite'), ['build', '--logLevel', 'warn'])])
+  await Promise.all([learn(), buildApp()])
 }
 await load('main.ts')

@@ -1,4 +1,9 @@
 /** Has residents' and merchants' questions learned. */
+import { endWith } from '../core/startup-error'
 import { listeners } from './listeners'
 
-for (const listener of listeners) listener.learn()
+try {
+  for (const listener of listeners) listener.learn()
+} catch (error) {
+  endWith(error)
+}

@@ -8,7 +8,7 @@ import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { sql } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { keepBuild, tellTown } from '../../scripts/setup.mjs'
+import { replaceBuild, tellTown } from '../../scripts/setup.mjs'
 import type { IdentityKind } from '../../src/types/identity'
 import type { ShopId } from '../../src/types/numbers'
 import { balanceOf, moveMoney, outside } from '../billing/money/ledger'
@@ -63,14 +63,14 @@ test('a newer version beside one that still runs says so in a sentence, and leav
   other.close()
 
   const letGo = holdFolder(town)
-  expect(await startedBeside({})).toMatch(/^1: .*still runs.*$/)
+  expect(await startedBeside({})).toMatch(/^1: .*还在运行.*$/)
   letGo()
   expect(state()).toEqual(before)
   store.close()
 })
 
 test('a wrong setting is told in a sentence, too', async () => {
-  expect(await startedBeside({ COMMISSION: '2%' })).toMatch(/^1: .*The setting COMMISSION is "2%"[^\n]*$/)
+  expect(await startedBeside({ COMMISSION: '2%' })).toMatch(/^1: .*设置 COMMISSION 写的是“2%”[^\n]*$/)
 })
 
 test('while a town is being opened, phones and people read that it is updated', async () => {
@@ -154,7 +154,7 @@ test('a backup is made while the town goes on, and restored after a kill, more t
     expect(readFileSync(join(town, 'uploads', name), 'utf8')).toBe(name)
   }
   const letGo = holdFolder(town)
-  expect(() => restore(copies, town)).toThrow('still runs')
+  expect(() => restore(copies, town)).toThrow('还在运行')
   letGo()
   store.close()
 })
@@ -337,18 +337,18 @@ test.each<[string, (whole: Buffer) => Buffer]>([
   const file = join(town, 'town.db')
   writeFileSync(file, damage(readFileSync(file)))
   const before = state()
-  expect(() => openTown(town)).toThrow('is damaged')
-  expect(() => backUp(town, join(folder, 'copies'))).toThrow('is damaged')
+  expect(() => openTown(town)).toThrow('坏了')
+  expect(() => backUp(town, join(folder, 'copies'))).toThrow('坏了')
   expect(state()).toEqual(before)
 })
 
 test('after an update, phones that are open still get the pages of the build that they came from, for some days', async () => {
   const app = join(folder, 'dist')
   const build = (page: string) => {
-    keepBuild(app)
-    rmSync(app, { recursive: true, force: true })
-    mkdirSync(join(app, 'assets'), { recursive: true })
-    writeFileSync(join(app, 'assets', page), page)
+    const coming = join(folder, 'coming')
+    mkdirSync(join(coming, 'assets'), { recursive: true })
+    writeFileSync(join(coming, 'assets', page), page)
+    replaceBuild(coming, app)
   }
   const kept = join(folder, 'dist-earlier', 'assets')
   for (const page of ['long-ago.js', 'last.js', 'now.js']) build(page)
@@ -472,7 +472,7 @@ test.each([
   ['COMMISSION', '2%'], ['COMMISSION', '120'], ['PORT', 'abc'], ['PORT', '80.5'], ['PROXIES', 'localhost'], ['SPEECH', 'nowhere'], ['VITE_HOME_CITY', '成都'], ['VITE_HOME_CITY', '999999 成都'], ['VITE_HOME_CITY', '510100 咸宁'],
   ['LANGUAGE_MODEL', 'qwen2.5:7b'], ['LANGUAGE_MODEL', 'http://127.0.0.1:11434/v1'],
 ])('%s=%s is told at the start', (name, value) => {
-  expect(() => readSettings({ [name]: value })).toThrow(`The setting ${name} is "${value}"`)
+  expect(() => readSettings({ [name]: value })).toThrow(`设置 ${name} 写的是“${value}”`)
 })
 
 test('a wrong key is told without it', () => {
