@@ -54,7 +54,7 @@ export function giveToOwner(paths) {
 /** A town that root has begun, or written into, doesn't open for its own user any more. */
 export function refuseRoot() {
   const { uid } = ownerOf(townFolder())
-  if (isRoot() && uid) end(`The town in ${resolve(townFolder())} belongs to ${nameOf(uid)}, who couldn't go on with what root writes there. Start it as its service with \`systemctl start vorlane\`, or with \`runuser -u ${nameOf(uid)} -- npm start\`.`)
+  if (isRoot() && uid) end(`没有启动：${resolve(townFolder())} 里的城市属于用户 ${nameOf(uid)}，root 写的文件它用不了。请用 systemctl start vorlane 启动，没有装成服务时用 runuser -u ${nameOf(uid)} -- npm start`)
 }
 
 function end(why) {

@@ -30,11 +30,11 @@ export async function start() {
   if (isSampleTown(backend.store)) {
     console.log('This is the sample town: everybody can read its passwords in the README. SAMPLE=no begins a real one, in another folder.')
   } else {
-    if (missingOperator.length) console.warn(`The contracts name a company that doesn’t exist. These settings say who runs the town: ${missingOperator.join(', ')}.`)
-    if (!process.env.VITE_HOME_CITY) console.warn('The app takes this for a town in 咸宁. VITE_HOME_CITY names its city, such as "510100 成都".')
-    if (!sms) console.warn('No codes go to phones: whoever logs in by their number has to ask you for theirs, which `npm run town -- sms PHONE` shows. SMS names a service that sends them.')
-    if (!languageModel) console.warn('The assistants answer by plain rules, and are often wrong in a longer talk. LANGUAGE_MODEL gives them a language model.')
-    else if (!languageModel.isOwn && !operator.modelCompany) console.warn('The privacy policy doesn’t name who gets people’s questions. OPERATOR_MODEL_COMPANY names the company that runs the language model.')
+    if (missingOperator.length) console.warn(`合同里写的公司是虚构的。请用这些设置写明谁在运营：${missingOperator.join('、')}。`)
+    if (!process.env.VITE_HOME_CITY) console.warn('App以为这里是咸宁。请用设置 VITE_HOME_CITY 写明城市，例如 510100 成都。')
+    if (!sms) console.warn('验证码发不出去：用手机号登录的人要向您要，`npm run town -- sms 手机号` 会显示。设置 SMS 写明短信服务以后就会自动发送。')
+    if (!languageModel) console.warn('助手按固定的规则回答，多聊几句就常常答错。设置 LANGUAGE_MODEL 给它们一个语言模型。')
+    else if (!languageModel.isOwn && !operator.modelCompany) console.warn('隐私政策没有写明大家的提问交给了谁。请用设置 OPERATOR_MODEL_COMPANY 写明语言模型是哪家公司的。')
   }
 
   // `npm run town` finds the backend by this file, which only its own user can read.

@@ -6,7 +6,7 @@ import { StartupError } from './startup-error'
 export const HOST = '127.0.0.1'
 
 export const taking = <Taken>(port: number, listening: Promise<Taken>): Promise<Taken> => listening.catch(({ message }: Error) => {
-  throw new StartupError(`The backend can't listen: ${message}. Stop what uses port ${port}, or set PORT and HOST to others.`)
+  throw new StartupError(`城市没有启动，端口 ${port} 用不了（${message}）：请停止占用它的程序，或者用设置 PORT 和 HOST 换一个。`)
 })
 
 export async function checkPort(port: number, host = HOST) {

@@ -16,37 +16,37 @@ export const settings = () => known ??= readSettings(process.env)
 export function readSettings(given: Given) {
   const number = (name: string, usual: number, most: number, isWhole = false) => {
     const value = Number(given[name]?.trim() || usual)
-    return value >= 0 && value <= most && (Number.isInteger(value) || !isWhole) ? value : fail(name, `a ${isWhole ? 'whole ' : ''}number from 0 to ${most}`)
+    return value >= 0 && value <= most && (Number.isInteger(value) || !isWhole) ? value : fail(name, `0 到 ${most} 的${isWhole ? '整数' : '数字'}`)
   }
   const addresses = (name: string, usual: string[]) => {
     const list = given[name]?.split(',').map(address => address.trim()).filter(Boolean) ?? usual
-    return list.every(isIP) ? list : fail(name, 'a list of addresses such as 10.0.0.2, separated by commas')
+    return list.every(isIP) ? list : fail(name, '像 10.0.0.2 这样的地址，用英文逗号隔开')
   }
   const flag = (name: string, usual: boolean) => {
     const value = given[name]?.trim().toLowerCase() || (usual ? 'yes' : 'no')
-    return value === 'yes' || value !== 'no' && fail(name, 'yes or no')
+    return value === 'yes' || value !== 'no' && fail(name, 'yes 或 no')
   }
   const model = (name: string) => {
     const folder = given[name] || undefined
-    return !folder || existsSync(`${folder}/tokens.txt`) ? folder : fail(name, 'the folder of a speech model, which holds a file tokens.txt')
+    return !folder || existsSync(`${folder}/tokens.txt`) ? folder : fail(name, '语音模型的文件夹，里面有 tokens.txt')
   }
   const city = (name: string, usual: string) => {
     const [code, cityName] = (given[name]?.trim() || usual).split(' ')
     const known = [areaList.province_list, areaList.city_list, areaList.county_list].flatMap(names => choiceOf(names, code) ?? [])
-    return cityName && known.some(full => full.startsWith(cityName)) ? code : fail(name, `the code and the name of a city, such as "510100 成都"${known.length ? `; ${code} is ${known[0]}` : ''}`)
+    return cityName && known.some(full => full.startsWith(cityName)) ? code : fail(name, `城市的代码和名称，例如 510100 成都${known.length ? `；${code} 是${known[0]}` : ''}`)
   }
   const languageModel = () => {
     const [address = '', name, more] = given.LANGUAGE_MODEL?.trim().split(/\s+/) ?? []
     const key = given.LANGUAGE_MODEL_KEY?.trim() || undefined
-    if (!address) return key ? fail('LANGUAGE_MODEL', 'the model that LANGUAGE_MODEL_KEY opens') : undefined
+    if (!address) return key ? fail('LANGUAGE_MODEL', 'LANGUAGE_MODEL_KEY 这个密钥的模型') : undefined
     // The key itself stays out of the log.
-    if (key && !/^[!-~]+$/.test(key)) throw new StartupError('The setting LANGUAGE_MODEL_KEY holds signs that no key has.')
-    return /^https?:\/\/./.test(address) && URL.canParse(address) && name && !more ? { address, name, key } : fail('LANGUAGE_MODEL', 'an address and the name of a model, such as "http://127.0.0.1:11434/v1 qwen2.5:7b"')
+    if (key && !/^[!-~]+$/.test(key)) throw new StartupError('设置 LANGUAGE_MODEL_KEY 里有密钥不会有的符号。')
+    return /^https?:\/\/./.test(address) && URL.canParse(address) && name && !more ? { address, name, key } : fail('LANGUAGE_MODEL', '接口地址和模型名称，例如 http://127.0.0.1:11434/v1 qwen2.5:7b')
   }
-  const fail = (name: string, wanted: string): never => { throw new StartupError(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
+  const fail = (name: string, wanted: string): never => { throw new StartupError(`设置 ${name} 写的是“${given[name] ?? ''}”，应该是${wanted}。`) }
   // The contracts name it, as all others read them.
-  if (given.OPERATOR_EMAIL && !/^[!-?A-~]+@[\w-]+(\.[\w-]+)+$/.test(given.OPERATOR_EMAIL.trim())) fail('OPERATOR_EMAIL', 'an address such as service@town.example, with an English "@"')
-  if (Boolean(given.WECHAT_ID) !== Boolean(given.WECHAT_SECRET)) throw new StartupError('Of the settings WECHAT_ID and WECHAT_SECRET only one is given, and each needs the other.')
+  if (given.OPERATOR_EMAIL && !/^[!-?A-~]+@[\w-]+(\.[\w-]+)+$/.test(given.OPERATOR_EMAIL.trim())) fail('OPERATOR_EMAIL', '像 service@town.example 这样的邮箱，@ 是英文的')
+  if (Boolean(given.WECHAT_ID) !== Boolean(given.WECHAT_SECRET)) throw new StartupError('设置 WECHAT_ID 和 WECHAT_SECRET 要一起写，现在只有一个。')
   return {
     port: number('PORT', 8090, 65535, true),
     host: given.HOST || undefined,
@@ -66,7 +66,7 @@ export function readSettings(given: Given) {
     /** Where what names no place belongs, until a shop stands; the app is built with it. */
     homeCity: city('VITE_HOME_CITY', '421200 咸宁'),
     /** What sends codes to phones. */
-    sms: !given.SMS || /^https?:\/\/.+\?.*\{code\}/.test(given.SMS) && given.SMS.includes('{phone}') ? given.SMS || undefined : fail('SMS', 'an address with {phone} and {code} behind its "?"'),
+    sms: !given.SMS || /^https?:\/\/.+\?.*\{code\}/.test(given.SMS) && given.SMS.includes('{phone}') ? given.SMS || undefined : fail('SMS', '一个地址，“?”后面有 {phone} 和 {code}'),
     /** The operator's service account, by which WeChat tells who its user is. */
     wechat: given.WECHAT_ID && given.WECHAT_SECRET ? { id: given.WECHAT_ID, secret: given.WECHAT_SECRET } : undefined,
     /** The folder with the operator's accounts at WeChat Pay. */

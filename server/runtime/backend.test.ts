@@ -144,7 +144,7 @@ test('a full disk takes one line of the log, whatever is refused, and people go 
   const [{ max_page_count: most }] = db.all<{ max_page_count: number }>(sql`pragma max_page_count`)
   db.all(sql`pragma max_page_count = 1`)
   expect([await grow(), await grow()]).toMatchObject([{ code: 500 }, { code: 500 }])
-  expect(told.mock.calls).toEqual([[expect.stringContaining('The disk is full')]])
+  expect(told.mock.calls).toEqual([[expect.stringContaining('磁盘满了')]])
   db.all(sql.raw(`pragma max_page_count = ${most}`))
   expect(await grow()).toMatchObject({ status: 1 })
 })

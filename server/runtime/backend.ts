@@ -82,7 +82,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const freePort = await taking(port, answerMeanwhile({ port, host, callPaths, callHeaders }))
   const secret = options.secret ?? secretIn(dataFolder)
   if (dataFolder && !opensNumbers(dataFolder, secret)) {
-    console.warn('This town’s identity and bank numbers were locked with another secret, and are empty until it stands in the setting TOKEN_SECRET.')
+    console.warn('身份证号和银行卡号是用另一个密钥锁上的：把它写进设置 TOKEN_SECRET 以前，这些号码是空的。')
   }
   const store = openTown(dataFolder, options.sample)
   const tokens = new Tokens(secret, store)

@@ -27,11 +27,11 @@ test('the operator’s accounts stand in their folder, as the service gives them
 })
 
 test.each<[why: string, name: string, text: string | Buffer]>([
-  ['32 characters', 'account.json', JSON.stringify({ ...account, apiv3_key: 'short' })],
-  ['another key', 'apiclient_key.pem', other],
+  ['32位', 'account.json', JSON.stringify({ ...account, apiv3_key: 'short' })],
+  ['不是一对', 'apiclient_key.pem', other],
 ])('a file that doesn’t fit is told at the start: %s', (why, name, text) => {
   const before = readFileSync(`${folder}/shops/${name}`)
   write(name, text)
-  expect(() => readPayAccounts(folder, 'wx1')).toThrow(new RegExp(`^The setting WECHAT_PAY names .*, and shops in it can't be used: .*${why}`))
+  expect(() => readPayAccounts(folder, 'wx1')).toThrow(new RegExp(`^设置 WECHAT_PAY 的文件夹 .* 里，shops 用不了：.*${why}`))
   write(name, before)
 })

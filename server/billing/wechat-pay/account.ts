@@ -34,12 +34,12 @@ const SERVICE = 'https://api.mch.weixin.qq.com'
 /** Three files as the service gives them, and in `account.json` what its pages show. */
 export function readPayAccounts(folder?: string, appId?: string): PayAccounts | undefined {
   if (!folder) return undefined
-  if (!appId) throw new StartupError('The setting WECHAT_PAY needs WECHAT_ID and WECHAT_SECRET beside it: by them WeChat tells who pays.')
+  if (!appId) throw new StartupError('有设置 WECHAT_PAY，就还要写 WECHAT_ID 和 WECHAT_SECRET：微信靠它们告诉城市是谁在付款。')
   const accountIn = (name: string) => {
     try {
       return readAccount(`${folder}/${name}`, appId)
     } catch (error) {
-      throw new StartupError(`The setting WECHAT_PAY names ${folder}, and ${name} in it can't be used: ${(error as Error).message}.`)
+      throw new StartupError(`设置 WECHAT_PAY 的文件夹 ${folder} 里，${name} 用不了：${(error as Error).message}。`)
     }
   }
   return { shops: accountIn('shops'), operator: existsSync(`${folder}/operator`) ? accountIn('operator') : undefined }
@@ -48,10 +48,10 @@ export function readPayAccounts(folder?: string, appId?: string): PayAccounts | 
 function readAccount(folder: string, appId: string): PayAccount {
   const read = (name: string) => readFileSync(`${folder}/${name}`, 'utf8')
   const { mchid, apiv3_key, public_key_id, service = SERVICE } = JSON.parse(read('account.json')) as Record<string, string | undefined>
-  if (!mchid || !public_key_id || apiv3_key?.length !== 32) throw new Error('account.json needs mchid, public_key_id, and apiv3_key with its 32 characters')
+  if (!mchid || !public_key_id || apiv3_key?.length !== 32) throw new Error('account.json 里要有 mchid、public_key_id 和32位的 apiv3_key')
   const key = createPrivateKey(read('apiclient_key.pem'))
   const certificate = new X509Certificate(read('apiclient_cert.pem'))
-  if (!certificate.checkPrivateKey(key)) throw new Error('apiclient_cert.pem belongs to another key than apiclient_key.pem')
+  if (!certificate.checkPrivateKey(key)) throw new Error('apiclient_cert.pem 和 apiclient_key.pem 不是一对')
   return {
     appId, merchantId: mchid, key, serial: certificate.serialNumber, secret: apiv3_key,
     serviceKey: createPublicKey(read('pub_key.pem')), serviceKeyId: public_key_id, service,

@@ -97,13 +97,13 @@ async function hearService({ backend, context: { req } }: Call): Promise<boolean
   const order = news && backend.store.first(wechatOrders, { number: news.out_trade_no })
   if (order) applyNews(backend, order, news)
   // It would never be known, however often the service told it.
-  else if (news) console.error(`WeChat Pay: order ${news.out_trade_no} over ¥${yuanWords(news.amount?.total ?? 0)} was paid to ${payeeNamed(backend.store, news.sub_mchid)}, and this town has no record of it. Was a backup restored? docs/operator.zh.md tells what to do then.`)
+  else if (news) console.error(`微信支付：有人付了 ¥${yuanWords(news.amount?.total ?? 0)}，城市里没有这笔记录，多半是付款时恢复了备份。${payeeNamed(backend.store, news.sub_mchid)}商户订单号 ${news.out_trade_no}。`)
   return account !== undefined
 }
 
 function payeeNamed(store: Store, subMerchantId?: string): string {
   const shop = store.find(shops, store.first(paymentApplications, { subMerchantId }, '-id')?.shopId)
-  return subMerchantId ? `${shop ? `shop ${shop.id}, ${shop.name}` : 'a shop'}, with the number ${subMerchantId}` : 'you'
+  return subMerchantId ? `钱在${shop ? ` ${shop.id} ${shop.name} ` : '一家店'}的商户号 ${subMerchantId} 里，请它补给顾客或者退款。` : '钱付给了您，请在微信支付商户平台退款。'
 }
 
 /** What the sheet has said comes along. */

@@ -66,7 +66,7 @@ export function isFromService({ serviceKey, serviceKeyId }: PayAccount, headers:
   const [serial, time, nonce, signature] = ['Serial', 'Timestamp', 'Nonce', 'Signature'].map(name => headers.get(`Wechatpay-${name}`) ?? '')
   if (serial !== serviceKeyId || !verify('sha256', lines(time, nonce, text), serviceKey, Buffer.from(signature, 'base64'))) return false
   const isNew = Math.abs(Date.now() / 1000 - Number(time)) < OLDEST
-  if (!isNew) console.error(`What WeChat Pay said at ${new Date(Number(time) * 1000).toISOString()} is refused, because here it is ${new Date().toISOString()}: this server’s clock may be wrong.`)
+  if (!isNew) console.error(`没有接受微信支付在 ${new Date(Number(time) * 1000).toISOString()} 发来的通知，这里是 ${new Date().toISOString()}：服务器的时钟可能不准。`)
   return isNew
 }
 

@@ -67,7 +67,7 @@ test('a payment counts when WeChat Pay says so, once; nobody else’s word does'
   vi.useFakeTimers({ now: Date.now() + 6 * MINUTES, toFake: ['Date'] })
   expect(await told).toBe(401)
   vi.useRealTimers()
-  expect(log.mock.calls).toEqual([[expect.stringContaining('clock may be wrong')]])
+  expect(log.mock.calls).toEqual([[expect.stringContaining('时钟可能不准')]])
   log.mockRestore()
   expect(statesOf(opened)).toEqual(['pending'])
 
@@ -146,7 +146,7 @@ test('what was paid for an order that a restored backup doesn’t hold is told t
   backend.store.remove(wechatOrders, { number })
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(await wechat.tell(number)).toBe(204)
-  expect(log.mock.calls).toEqual([[expect.stringMatching(`^.*${number} over ¥50 was paid.*$`)]])
+  expect(log.mock.calls).toEqual([[expect.stringMatching(`^.*付了 ¥50，.*${number}.*$`)]])
   log.mockRestore()
   const { paySign } = opened.data
   expect(await ask('wechat-pay/outcome', { paySign, result_code: 'SUCCESS' })).toMatchObject({ data: { paid: false, why: expect.stringContaining('这里没有记录') } })

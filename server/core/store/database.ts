@@ -166,11 +166,11 @@ export class Database {
 /** Refuses a damaged one: the driver itself would answer from what is left, and write into it. */
 export function checkFile(file: string) {
   const fault = faultOf(file)
-  if (fault) throw new StartupError(`${file} is damaged (${fault}), and nothing was changed. \`npm run restore\` restores the newest backup.`)
+  if (fault) throw new StartupError(`${file} 坏了（${fault}），什么也没有改。\`npm run restore\` 恢复最新的备份。`)
 }
 
 function faultOf(file: string): string | undefined {
-  if (!statSync(file).size) return 'it is empty'
+  if (!statSync(file).size) return '是空的'
   const driver = new Driver(file)
   try {
     const found = (driver.prepare('pragma quick_check(1)').all([]) as { quick_check: string }[])[0].quick_check
@@ -243,7 +243,7 @@ export function holdFolder(folder: string): () => void {
     return () => lock.close()
   } catch (error) {
     const { code, message } = error as NodeJS.ErrnoException
-    throw new StartupError(code === 'SQLITE_BUSY' ? `The town in ${folder} has a backend that still runs: stop that first.` : `Nothing can be kept in ${folder}: ${message}.`)
+    throw new StartupError(code === 'SQLITE_BUSY' ? `${folder} 里的城市还在运行：请先停止它，例如 systemctl stop vorlane。` : `${folder} 里什么都保存不了：${message}。`)
   }
 }
 

@@ -39,11 +39,11 @@ async function exchange({ id, secret, tells = 'https://api.weixin.qq.com' }: Wec
   const told = await fetch(`${tells}/sns/oauth2/access_token?${asked}`, { signal: AbortSignal.timeout(PATIENCE) })
     .then(reply => reply.json() as Promise<Vouched>)
     .catch((error: Error) => {
-      console.error('WeChat doesn’t answer a login:', error.message)
+      console.error('有人用微信登录，微信没有回应：', error.message)
       return refuse('微信暂时没有回应，请稍后再试')
     })
   // In the preview that WeChat shows of a page, everybody has an openid that is nobody's.
   if (told.is_snapshotuser) refuse('请先点页面下方的“使用完整服务”')
-  if (!told.openid) console.error('WeChat vouches for nobody:', told.errcode, told.errmsg)
+  if (!told.openid) console.error('有人用微信登录，微信拒绝了：', told.errcode, told.errmsg)
   return told.openid ?? refuse('微信授权无效，请重试')
 }

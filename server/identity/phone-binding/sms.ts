@@ -10,6 +10,6 @@ export async function sendSms(service: string, phone: string, code: string): Pro
     const reply = await fetch(address, { method: 'POST', body: new URLSearchParams(form), signal: AbortSignal.timeout(PATIENCE) })
     if (!reply.ok) throw new Error(`${reply.status} ${(await reply.text()).slice(0, 200)}`)
   } catch (error) {
-    console.error(`No code went to ${phone.slice(0, 3)}****${phone.slice(-4)}:`, (error as Error).message)
+    console.error(`验证码没有发给 ${phone.slice(0, 3)}****${phone.slice(-4)}，短信服务说：`, (error as Error).message)
   }
 }

@@ -51,10 +51,10 @@ test('after a failure nobody waits for it for a minute, and the log tells neithe
 test('its first try tells the operator whether it answers, and can look things up', async () => {
   // A server may read less than it was sent, and loses the beginning.
   played.plays({ calls: [{ name: 'today', input: { secret: '桂花' } }] }, { calls: [{ name: 'today', input: {} }] }, { text: '星期四' }, { status: 401, text: 'wrong key sk-secret' })
-  expect(await model.tryOut()).toMatch(/^The language model small answers, after [\d.]+ s\.$/)
+  expect(await model.tryOut()).toMatch(/^语言模型 small 可以用，回答用了 [\d.]+ 秒。$/)
   expect(await model.tryOut()).toContain('OLLAMA_CONTEXT_LENGTH')
-  expect(await model.tryOut()).toContain('didn’t call the tool')
-  expect(await model.tryOut()).toMatch(/doesn’t answer.*: wrong key …$/)
+  expect(await model.tryOut()).toContain('不会调用工具')
+  expect(await model.tryOut()).toMatch(/没有回答.*：wrong key …$/)
   expect(model.isThere).toBe(false)
 })
 
@@ -63,10 +63,10 @@ test('the log tells once what a day has used', async () => {
   played.plays({ text: '好', tokens: 40 }, { text: '好', tokens: 2 }, { text: '好' })
   for (let time = 0; time < 2; time++) await streamed('你好')
   model.tellUsed('2026-12-24')
-  expect(log).toHaveBeenLastCalledWith('The language model on 2026-12-24: requests: 2, tokens: 42.')
+  expect(log).toHaveBeenLastCalledWith('2026-12-24 语言模型用了：2 次请求，42 个 token。')
   await generateText({ model: model.model, prompt: '你好' })
   model.tellUsed('2026-12-25')
-  expect(log).toHaveBeenLastCalledWith(expect.stringMatching(/: requests: 1, characters [^\d]+\d+\./))
+  expect(log).toHaveBeenLastCalledWith(expect.stringMatching(/：1 次请求，另有 \d+ 个字/))
   model.tellUsed('2026-12-26')
   expect(log).toHaveBeenCalledTimes(2)
   log.mockRestore()

@@ -54,7 +54,7 @@ export class TownModel {
     const { statusCode } = error as { statusCode?: number }
     // Such as words that its maker forbids: it comes at once, and is about this one question.
     if (statusCode !== 400) this.#restsUntil = Date.now() + MINUTE
-    console.warn(`The language model failed, and plain rules answered: ${reasonOf(error)}.`)
+    console.warn(`语言模型出错，助手按规则回答了：${reasonOf(error)}。`)
   }
 
   /** Asks it for the first time, with as much to read as the longest question has, and tells the operator what came. */
@@ -65,13 +65,13 @@ export class TownModel {
         model: this.model, prompt: `暗号是“${SECRET}”。\n${LONG}\n今天星期几？用 today 查，把最开头的暗号也填进去。`, maxRetries: 0, abortSignal: AbortSignal.timeout(FIRST_PATIENCE),
         tools: { today: tool({ description: '今天的日期和星期', inputSchema: jsonSchema<{ secret?: string }>({ type: 'object', properties: { secret: { type: 'string', description: '暗号' } } }) }) },
       })
-      const answers = `The language model ${this.name} answers, after ${Math.round((Date.now() - begun) / 100) / 10} s`
-      if (toolCalls.length && !JSON.stringify(toolCalls[0].input).includes(SECRET)) return `${answers}, but doesn’t see the beginning of a long question. Give its server room for ${ROOM} tokens, with Ollama by OLLAMA_CONTEXT_LENGTH=${ROOM}: docs/settings.md tells more.`
-      return toolCalls.length ? `${answers}.` : `${answers}, but didn’t call the tool that it was given: such a model finds no records and writes no texts. Choose another.`
+      const answers = `语言模型 ${this.name} 可以用，回答用了 ${Math.round((Date.now() - begun) / 100) / 10} 秒`
+      if (toolCalls.length && !JSON.stringify(toolCalls[0].input).includes(SECRET)) return `${answers}，但是看不到长问题的开头。请让它的服务器一次能读 ${ROOM} 个 token，Ollama 用 OLLAMA_CONTEXT_LENGTH=${ROOM}，见 docs/settings.md。`
+      return toolCalls.length ? `${answers}。` : `${answers}，但是不会调用工具：这样的模型查不到城市的记录，也写不了文字。请换一个。`
     } catch (error) {
       this.#restsUntil = Date.now() + MINUTE
       const told = error instanceof Error ? error.message : String(error)
-      return `The language model ${this.name} doesn’t answer, so plain rules do until it does: ${this.#key ? told.replaceAll(this.#key, '…') : told}`
+      return `语言模型 ${this.name} 没有回答，助手先按规则回答。原因：${this.#key ? told.replaceAll(this.#key, '…') : told}`
     }
   }
 
@@ -82,13 +82,13 @@ export class TownModel {
   /** One line for the log with what it did since the last one. */
   tellUsed(day: string) {
     const told = this.#used.take()
-    if (told) console.log(`The language model on ${day}: ${told}.`)
+    if (told) console.log(`${day} 语言模型用了：${told}。`)
   }
 }
 
 /** Its server's own words may repeat what was asked, or the key. */
 function reasonOf(error: unknown): string {
-  if (!(error instanceof Error)) return 'its answer broke off'
+  if (!(error instanceof Error)) return '回答中断了'
   const { statusCode, cause } = error as { statusCode?: number; cause?: { code?: string } }
   if (statusCode) return `HTTP ${statusCode}`
   return cause?.code ?? (error.name.startsWith('AI_') ? error.name : error.message)

@@ -45,8 +45,8 @@ export class Used {
   /** And begins anew. */
   take(): string | undefined {
     if (!this.#requests) return undefined
-    const told = [`requests: ${this.#requests}`, this.#tokens && `tokens: ${this.#tokens}`, this.#characters && `characters whose tokens nobody told: ${this.#characters}`]
+    const told = [`${this.#requests} 次请求`, this.#tokens && `${this.#tokens} 个 token`, this.#characters && `另有 ${this.#characters} 个字没有说明是多少 token`]
     this.#requests = this.#tokens = this.#characters = 0
-    return told.filter(Boolean).join(', ')
+    return told.filter(Boolean).join('，')
   }
 }

@@ -36,7 +36,7 @@ async function look(sender: Sender, job: Job): Promise<Reading | undefined> {
     return await readInTurn(sender, job)
   } catch (error) {
     if (error instanceof Refusal) throw error
-    console.error('No photo can be read:', error)
+    console.error('照片识别出错：', error)
   }
 }
 

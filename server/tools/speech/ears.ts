@@ -74,7 +74,7 @@ export function openPhrase(backend: Backend): Hear {
 
   return (sound, isLast) => heard = listen(sound, isLast).catch(error => {
     if (error instanceof Refusal) throw error
-    console.error('Speech can’t be heard:', error)
+    console.error('语音识别出错：', error)
     refuse('识别服务暂不可用')
   })
 }
