@@ -59,7 +59,7 @@ test('a newer version beside one that still runs says so in a sentence, and leav
   const other = createServer().listen(0, '127.0.0.1')
   await new Promise(resolve => other.on('listening', resolve))
   const { port } = other.address() as AddressInfo
-  expect(await startedBeside({ PORT: port })).toMatch(/^1: .*port \d+.*$/)
+  expect(await startedBeside({ PORT: port })).toMatch(/^1: .*端口 \d+.*$/)
   other.close()
 
   const letGo = holdFolder(town)

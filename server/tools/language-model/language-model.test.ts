@@ -40,7 +40,7 @@ test('after a failure nobody waits for it for a minute, and the log tells neithe
   }
   // A forbidden word is about one question.
   expect(await fails({ status: 400, text: '我的秘密' })).toEqual([true, expect.stringContaining('HTTP 400')])
-  expect(await fails({ status: 401, text: 'wrong key sk-secret for 我的秘密' })).toEqual([false, expect.stringMatching(/HTTP 401\.$/)])
+  expect(await fails({ status: 401, text: 'wrong key sk-secret for 我的秘密' })).toEqual([false, expect.stringMatching(/HTTP 401。$/)])
   vi.useFakeTimers({ now: Date.now() + 61_000, toFake: ['Date'] })
   expect(model.isThere).toBe(true)
   vi.useRealTimers()
