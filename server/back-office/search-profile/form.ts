@@ -3,9 +3,10 @@ import { facilities, type Facility } from '../../../src/shared/facilities'
 import { inFen } from '../../billing/money/amounts'
 import type { Call } from '../../core/call'
 
+/** What tells residents most comes first; what it sells stands on its menu. */
 const lists = [
-  'service_items', 'signature_products', 'customer_highlights', 'popular_tags', 'suitable_scenarios', 'facilities', 'service_features', 'promotions_tags',
-  'template_tags', 'custom_tags', 'ambiance_tags',
+  'customer_highlights', 'popular_tags', 'facilities', 'service_features', 'suitable_scenarios', 'custom_tags', 'template_tags', 'ambiance_tags',
+  'service_items', 'signature_products', 'promotions_tags',
 ] as const
 const texts = ['price_range', 'ambiance', 'business_hours', 'parking_info', 'brand_story', 'address', 'phone', 'promotions'] as const
 
@@ -51,5 +52,6 @@ export function perHead({ price_range = '' }: Profile) {
 /** The words by which people find the shop. */
 export function searchWords(profile: Profile): string[] {
   const words = lists.flatMap(name => profile[name] ?? [])
-  return [...new Set([...words, ...flagNames.filter(name => profile[name]).map(name => facilities[name]), profile.ambiance ?? '', profile.parking_info ?? ''])].filter(Boolean)
+  const ticked = flagNames.filter(name => profile[name]).map(name => facilities[name])
+  return [...new Set([...profile.popular_tags ?? [], ...ticked, ...words, profile.ambiance ?? '', profile.parking_info ?? ''])].filter(Boolean)
 }

@@ -17,10 +17,11 @@ export default {
       if (shop) store.change(searchProfiles, id, { profile: withoutSettings(profile, shop) })
     }
   },
-  'what one pays, as the profiles say': (store: Store) => {
+  'what residents read of the profiles': (store: Store) => {
     for (const { shopId, profile } of store.all(searchProfiles)) {
       const averageSpend = perHead(profile)
       if (averageSpend) noteCalculated(store, shopId, { averageSpend })
+      indexShop(store, { id: shopId })
     }
   },
 }

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { describeShop } from '../../catalog/shops/changes'
+import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 
 let backend: RunningBackend
@@ -40,6 +41,14 @@ test('what one pays is what the profile says of one person', async () => {
     await ask(2, 'PUT', '', { price_range })
     expect([price_range, await shown()]).toEqual([price_range, words])
   }
+})
+
+test('a shop without tags of its own shows those of its profile, and the story that it tells', async () => {
+  backend.store.change(shops, 25, { tags: [], intro: '镇上的老店。' })
+  await ask(3, 'PUT', '', { service_items: ['推拿'], facilities: ['临河有座'], popular_tags: ['现熬'], has_wifi: 1, ambiance: '写得太长的话是一句话，不是标签', brand_story: '第一口锅是外婆的。' })
+  expect((await (await fetch(`${backend.url}/api/business/25`)).json()).data).toMatchObject({
+    tags: ['现熬', '免费WiFi', '临河有座', '推拿'], description: '镇上的老店', intro: '镇上的老店。\n第一口锅是外婆的。',
+  })
 })
 
 test('people find a shop by what its profile says, in its words and in theirs', async () => {

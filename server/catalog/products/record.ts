@@ -28,7 +28,7 @@ export function productRecord(store: Store, product: Product) {
     thumb: product.pictures[0] ?? '',
     description: product.description,
     detail: product.detail,
-    tags: piece ? [`按${piece}卖`, ...product.tags] : product.tags,
+    tags: [piece && `按${piece}卖`, ...product.tags, product.serviceArea && `服务区域：${product.serviceArea}`].filter(Boolean),
     product_type: elsewhere<string>(),
     category: product.category,
     stock: product.stock,

@@ -7,6 +7,12 @@ import type { Place } from '../../tools/geography/place'
 import { standingOf } from '../relations'
 import type { Shop } from './tables'
 
+/** Where the shop has no tags of its own, so many words of its search profile stand for them; longer ones are sentences. */
+const [MOST_TAGS, LONGEST_TAG] = [6, 12]
+
+/** What it tells at length often begins with what it tells in short. */
+const introOf = ({ intro, story }: Shop) => story.includes(intro) ? story : [intro, story].filter(Boolean).join('\n')
+
 /** A shop in the words that the phone's pages read. `near` is where the asker is; without it the shop has no distance. */
 export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Member) {
   const isOpen = shop.open && !shop.closed
@@ -37,8 +43,8 @@ export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Membe
     open_time: isOpen && shop.hours || '',
     status: isOpen ? 1 : 0,
     is_closed: shop.closed,
-    tags: shop.tags,
-    intro: shop.intro,
+    tags: shop.tags.length ? shop.tags : shop.profileTags.filter(({ length }) => length <= LONGEST_TAG).slice(0, MOST_TAGS),
+    intro: introOf(shop),
     description: firstSentence(shop.intro),
     price_range: shop.averageSpend ? `人均¥${yuanWords(shop.averageSpend)}` : '',
     view_count: shop.viewCount,

@@ -34,11 +34,11 @@ export const shops = table('shops', {
   /** For good, by the operator's word: see `closed.ts`. */
   closed: flag(),
   tags: list(),
-  /** What its search profile says: people find it by these words too. */
+  /** What its search profile says, the most telling first: people find it by these words too. */
   profileTags: list(),
   /** What its merchant tells of it. The first sentence stands under the name. */
   intro: words(),
-  /** What its search profile tells at length: people find it by this too, but read it nowhere. */
+  /** What its search profile tells at length: people find it by this, too. */
   story: words(),
   /** Per person, in fen; food shops and services have one. */
   averageSpend: integer().$type<Fen>(),

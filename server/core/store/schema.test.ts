@@ -19,7 +19,7 @@ afterEach(() => rmSync(folder, { recursive: true }))
 const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries', 'footprints', 'tagDefs']
 /** What migrations bring to today's meaning. */
 const recalculated: Record<string, string[]> = {
-  coupons: ['claimed'], members: ['lastPage'], orders: ['place'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales', 'score', 'reviewCount'], searchProfiles: ['profile'],
+  coupons: ['claimed'], members: ['lastPage'], orders: ['place'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales', 'score', 'reviewCount', 'profileTags'], searchProfiles: ['profile'],
   services: ['latitude', 'longitude'],
 }
 const calledNow: Record<string, string> = { platformInvitations: 'connectionInvitations', platformNotices: 'operatorNotices', platformOrders: 'operatorOrders' }

@@ -67,13 +67,14 @@ function goodsLines(menu: Product[]): Line[] {
     lines.set(text, { ...line, goods: [...line.goods, product] })
   }
   for (const product of menu) {
-    const { name, price, description, tags, tastes, addons, specs, duration } = product
+    const { name, price, description, tags, tastes, addons, specs, duration, serviceArea } = product
     for (const part of sentencesIn(description)) say(product, 'goods', `${name}${yuanWords(price)}元：${part}`)
     for (const tip of tipsOf(product)) say(product, 'tip', tip)
     for (const tag of tags) say(product, 'choice', tag)
     if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
     for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${yuanWords(price)}元`)
     for (const { name: spec, price } of specs) say(product, 'choice', `${name}${spec}${yuanWords(price)}元`)
+    if (serviceArea) say(product, 'choice', `服务区域：${serviceArea}`)
     if (duration) say(product, 'goods', `${name}大约${duration}分钟`)
   }
   return [...lines.values()].map(({ goods, ...line }) => line.from === 'tip' && goods.length === menu.length ? line : { ...line, goods })
