@@ -22,74 +22,74 @@ const bought: SQL = sql`${visits.purchases} > 0`
 /** What its owner knows, and a former owner of the number doesn't. */
 function described(store: Store, { id, nickname, createdAt }: Member): string {
   const last = store.first(visits, [{ memberId: id }, bought], ['-day', '-id'])
-  return `${nickname} (${id}), since ${dayOf(createdAt)}, ${last ? `who bought last at ${store.find(shops, last.shopId)?.name} on ${last.day}` : 'who has bought nothing yet'}`
+  return `${nickname}（${id}），${dayOf(createdAt)} 注册，${last ? `最近一次买东西是 ${last.day}，在${store.find(shops, last.shopId)?.name}` : '还没有买过东西'}`
 }
 
 /** Of what both had claimed, one person keeps as much as one may claim. */
 function leftBehind(store: Store, { id, nickname }: Member): string {
   const money = balanceOf(store, walletOf('member', id))
-  const coupons = store.all(claims, { memberId: id, usedAt: null }).filter(isUsable).map(claim => `"${heldCoupon(store, claim)?.title}"`)
-  const left = [...money ? [`¥${yuanWords(money)} of pocket money`] : [], ...coupons]
-  return left.length ? ` What both had claimed stays behind with ${nickname} (${id}): ${left.join(', ')}.` : ''
+  const coupons = store.all(claims, { memberId: id, usedAt: null }).filter(isUsable).map(claim => `“${heldCoupon(store, claim)?.title}”`)
+  const left = [...money ? [`¥${yuanWords(money)}零钱`] : [], ...coupons]
+  return left.length ? `两个账号都领过的只算一份，${nickname}（${id}）的这些不再有效：${left.join('、')}。` : ''
 }
 
 export default {
   sms: {
-    usage: 'PHONE',
-    does: 'shows the code that was sent to this number last, and whose account it opens',
+    usage: '手机号',
+    does: '有人收不到验证码：显示最近发给这个号码的那一个，以及它打开谁的账号',
     run(backend, phone = '') {
       const { store } = backend
-      const sent = store.first(smsCodes, { phone }, '-id') ?? refuse(`No code waits for "${phone}": it was used, or nobody has asked for one.`)
-      if (isOver(backend, sent)) refuse(`The last code for ${phone} is too old by now. Have them ask for a new one in the app, then do this again.`)
+      const sent = store.first(smsCodes, { phone }, '-id') ?? refuse(`${phone} 没有等着用的验证码：用过了，或者还没有获取。请他先在App里点“获取验证码”，再执行一次。`)
+      if (isOver(backend, sent)) refuse(`${phone} 的验证码过期了。请他在App里重新获取，再执行一次。`)
       const holder = store.first(members, { phone })
-      const opens = holder ? `the account of ${described(store, holder)}. Tell it only to whoever knows that: the number may have had another owner` : 'a new account'
-      return `The code for ${phone} is ${sent.code}. It opens ${opens}.`
+      const opens = holder ? `${described(store, holder)}。请对方先说出这些，对得上才告诉他：这个号码以前可能是别人的。` : '一个新账号，可以告诉他。'
+      return `${phone} 的验证码是 ${sent.code}，它打开的是${opens}`
     },
   },
   'new-phone': {
-    usage: 'MEMBER PHONE [CODE]',
-    does: 'a person gets another number, in their account and in their logins as merchant, partner or employee: first a code goes there, then that code proves it. All former logins end. With the number that they have already it only ends those, for who lost their phone',
+    usage: '居民 新手机号 [验证码]',
+    does: '有人换了手机号：账号和他作为商户、店员、合伙人的登录一起换，以前的登录全部失效。手机丢了、号码不变，就把同一个号码写两次',
     run(backend, whose = '', phone = '', code) {
       const { store } = backend
-      if (!isPhone(phone)) refuse(`"${phone}" is no mobile number.`)
+      if (!isPhone(phone)) refuse(`${phone ? `“${phone}”不是手机号。` : ''}请写两个号码，中间空一格：旧手机号 新手机号`)
       // Who only works here has no account of a resident.
       const worksOnly = isPhone(whose) && !store.has(members, { phone: whose }) && loginsUnder(store, whose, phone).length > 0
       const member = worksOnly ? undefined : memberNamed(backend, whose)
-      if (member?.guestDevice) refuse(`${member.nickname} (${member.id}) is a guest, without an account.`)
+      if (member?.guestDevice) refuse(`${member.nickname}（${member.id}）没有登录过，没有账号。`)
       const former = member ? member.phone ?? '' : whose
       const logins = loginsUnder(store, former, phone, member?.id)
-      const works = logins.map(({ called }) => called).join('; ')
-      const opens = [member && `the account of ${described(store, member)}`, works && `the login of ${works}`].filter(Boolean).join('; and ')
-      const inWechat = member && backend.settings.wechat ? ' In WeChat the app asks them once for that number.' : ''
+      const works = logins.map(({ called }) => called).join('、')
+      const opens = [member && described(store, member), works].filter(Boolean).join('，也是 ')
+      const inWechat = member && backend.settings.wechat ? '在微信里打开时，要再填一次手机号。' : ''
       if (former === phone) {
-        mustConfirm(`${phone} is their number already, and this would only end all logins, as on a lost phone. It is ${opens}: go on only if the caller knows all that.`)
+        mustConfirm(`${phone} 就是他现在的号码。这样只会让以前的登录全部失效，例如在丢了的手机上。\n这是 ${opens}。对方自己说得出这些，才继续。`)
         for (const { renew } of logins) renew(phone)
         if (member) endLogins(store, member.id)
-        return `All former logins have ended. They log in anew by ${phone}.${inWechat}`
+        return `以前的登录全部失效了。请他用 ${phone} 重新登录。${inWechat}`
       }
       if (!code) {
         const { code: made } = codeTo(backend, phone)
-        const next = `\`new-phone ${member?.id ?? whose} ${phone} ${backend.settings.sms ? 'CODE' : made}\``
-        return `It is ${opens}: go on only if the caller knows all that.\n${backend.settings.sms
-          ? `A code went to ${phone}. Once they read it out to you: ${next}.` : `Nothing sends codes here: call ${phone} yourself. If the same person answers: ${next}.`}`
+        const next = `npm run town -- new-phone ${member?.id ?? whose} ${phone} ${backend.settings.sms ? '验证码' : made}`
+        return `号码还没有换。这是 ${opens}。对方自己说得出这些，才继续。\n${backend.settings.sms
+          ? `验证码已发到 ${phone}。请他念给您，再执行：${next}` : `这里不能发短信，请您打 ${phone}。是他本人接的，再执行：${next}`}`
       }
       useCode(backend, phone, code)
       for (const { renew } of logins) renew(phone)
-      if (!member) return `${works}: the number is ${phone} from now on.`
+      if (!member) return `${works}以后用 ${phone} 登录，密码不变。以前的登录全部失效。`
       const holder = store.first(members, { phone })
       let left = ''
       if (holder) {
-        const opens = `${phone} opens the account of ${described(store, holder)}`
+        const opens = `${phone} 已经有账号：${described(store, holder)}`
         bindPhone(store, holder.id, undefined)
         backend.takeAlong(store, holder, member)
         noteJoined(store, holder.id, member.id)
         left = leftBehind(store, holder)
-        mustConfirm(`${opens}. If that is the same person's, what is in it goes over to ${member.nickname} (${member.id}).${left}`)
+        mustConfirm(`${opens}。\n它也是这个人的，里面的东西就并到 ${member.nickname}（${member.id}）。${left}`)
       }
       if (member.phone) renewPhone(store, member.id, member.phone, phone)
       bindPhone(store, member.id, phone)
       endLogins(store, member.id)
-      return `${member.nickname} (${member.id}) logs in by ${phone} from now on${works && `, also as ${works}`}.${inWechat}${left}`
+      return `${member.nickname}（${member.id}）以后用 ${phone} 登录${works && `，作为${works}也一样`}。以前的登录全部失效。${inWechat}${left}`
     },
   },
 } satisfies Commands

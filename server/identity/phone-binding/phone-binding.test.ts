@@ -98,14 +98,14 @@ test('who lost their number gets their account back under the new one, with what
   sent.delete(phone)
   const town = (...words: string[]) => runCommand(backend, ['new-phone', lost, phone, ...words])
 
-  expect(town()).toContain(`居民000${own.mid} (${own.mid})`)
+  expect(town()).toContain(`居民000${own.mid}（${own.mid}）`)
   await expect.poll(() => sent.get(phone)).toBeDefined()
   const code = sent.get(phone)!.slice(-6)
-  expect(runCommand(backend, ['sms', phone])).toMatch(new RegExp(`${code}.*\\(${since.mid}\\)`))
+  expect(runCommand(backend, ['sms', phone])).toMatch(new RegExp(`${code}.*（${since.mid}）`))
   expect(() => town(wrongFor(code))).toThrow('验证码错误')
   const { id: couponId } = backend.store.add(coupons, { title: '每人一张', kind: 3, value: 100 })
   for (const memberId of [own.mid, since.mid]) backend.store.add(claims, { couponId, memberId, code: `of ${memberId}` })
-  expect(() => town(code)).toThrow(new RegExp(`\\(${since.mid}\\).*stays behind.*"每人一张"`))
+  expect(() => town(code)).toThrow(new RegExp(`（${since.mid}）.*只算一份.*“每人一张”`, 's'))
   expect(town(code, 'yes')).toContain('每人一张')
   for (const { session_id } of [own, since]) expect(backend.tokens.read(session_id)).toBeUndefined()
   expect(await ask('app-login', { phone, code: await codeFor(phone) })).toMatchObject({ mid: own.mid })
@@ -129,7 +129,7 @@ test('whoever lost their phone and keeps their number ends all logins on it, als
   const tokens = [session_id, backend.tokens.issue({ kind: 'merchant', id: shop.id }), backend.tokens.issue({ kind: 'partner', id: partner.id })]
   for (const number of [phone, atWork]) {
     const end = (...words: string[]) => runCommand(backend, ['new-phone', number, number, ...words])
-    expect(() => end()).toThrow('only if the caller knows')
+    expect(() => end()).toThrow('说得出这些，才继续')
     end('yes')
   }
   expect(tokens.map(token => backend.tokens.read(token))).toEqual([undefined, undefined, undefined])
@@ -151,9 +151,9 @@ test('a new number goes for all logins of the same person, and never for those o
   const renew = (...words: string[]) => runCommand(backend, ['new-phone', former, next, ...words])
   const told = renew()
   settings.sms = sms
-  expect(told).toMatch(/partner 安宁; 安宁, merchant of shop 3/)
+  expect(told).toMatch(/合伙人 安宁、3 .+ 的商户 安宁/)
   expect(told).not.toContain('前任')
-  expect(renew(/\d{6}(?=`)/.exec(told)![0])).toContain('also as partner 安宁')
+  expect(renew(/\d{6}$/.exec(told)![0])).toContain('作为合伙人 安宁')
   expect([store.find(partners, own.id), store.find(partners, others.id), store.find(merchants, merchant.id)].map(one => one!.phone)).toEqual([next, former, next])
   expect(backend.tokens.read(token)).toBeUndefined()
 })
@@ -179,7 +179,7 @@ test('a code holds for five minutes, and for an hour where the operator has to t
     return runCommand(backend, ['sms', phone])
   }
   expect(show(4)).toContain(code)
-  expect(() => show(6)).toThrow('too old')
+  expect(() => show(6)).toThrow('过期了')
   settings.sms = undefined
   expect(show(55)).toContain(code)
   expect(await ask('app-login', { phone, code })).toMatchObject({ status: 1 })

@@ -45,7 +45,7 @@ test('a number is bound by its own code, within five tries', async () => {
   const { store } = backend
   const { id: memberId } = store.add(members, { nickname: '新来的' })
   const as = { memberId }
-  const codeOf = (phone: string) => /is (\d{6})\./.exec(runCommand(backend, ['sms', phone]))![1]
+  const codeOf = (phone: string) => /验证码是 (\d{6})/.exec(runCommand(backend, ['sms', phone]))![1]
   expect(await ask('auth/send-bind-sms', { phone: '12000000000' }, as)).toMatchObject({ status: 0, msg: '请输入正确的手机号' })
   expect(await ask('auth/send-bind-sms', { phone: '13900009999' }, as)).toMatchObject({ status: 1 })
   expect(await ask('auth/send-bind-sms', { phone: '13900009999' }, as)).toMatchObject({ status: 0 })
