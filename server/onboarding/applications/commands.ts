@@ -31,7 +31,7 @@ export default {
         const name = entry?.name ?? payment?.storeName ?? ''
         const alike = shopsCalled(store, name).filter(({ id }) => id !== shopId).map(({ id, address }) => `${id}（${address}）`)
         const wanted = [entry && `申请开店，登录名 ${entry.username}`, payment && '申请收款'].filter(Boolean).join('，')
-        return `${shopId} ${name}：${wanted}${alike.length ? `。同名的还有 ${alike.join('、')}，别弄混了` : ''}`
+        return `${shopId} ${name}：${wanted}${alike.length ? `。同名的还有 ${alike.join('、')}，${entry ? '是同一位店主吗？' : '别弄混了'}` : ''}`
       })
       return listed(lines, '没有等待审批的商户。', `看资料和照片：npm run town -- applications 店铺编号
 通过：npm run town -- approve 店铺编号
