@@ -54,7 +54,7 @@ test('whoever lost their phone finds their account again in WeChat, by their num
   const own = await phone.stored('mid')
   const number = '13900001111'
   bindPhone(backend.store, own, number)
-  expect(() => runCommand(backend, ['new-phone', number, number])).toThrow('lost')
+  expect(() => runCommand(backend, ['new-phone', number, number])).toThrow('全部失效')
   runCommand(backend, ['new-phone', number, number, 'yes'])
 
   await logIn('绑定您的手机号', 'pages/my/bind-phone')
