@@ -158,9 +158,12 @@ const ALONE = 0.9
 /** "充两千送多少来着" */
 const RECALLED = /(?<=(?:多少|几).{0,3})来着(?=$|[\s，,。！!？?])/g
 
+/** "谁花得最多，电话给我" */
+const THEIR_NUMBER = /(?<=谁[^，,\s]*[，,\s]+)把?[他她]?的?(?:电话|手机|号码)号?码?(?:给我|发我|是?(?:多少|几多))?$/
+
 /** What they say beside it may hide what they ask: "收工了 明天有预约没". */
 function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
-  const said = withoutStory(question).replace(RECALLED, '')
+  const said = withoutStory(question).replace(RECALLED, '').replace(THEIR_NUMBER, '他电话多少')
   const clauses = clausesIn(said)
   const asking = clauses.filter(isQuestion)
   if (asking.length !== 1 || wantsText(said)) return said

@@ -78,6 +78,8 @@ function nextIn({ town }: Asker, said: string, text: string): Next {
   return next && !asksFact && wishes[0].sure < HALF ? 'detail' : next ?? 'anew'
 }
 
+const BEYOND = /第[二三四五六][家个](?=[在要是有怎呢多几电远贵]|$)/
+
 /** Told by what was told last: something of their own, a shop, one thing of it, a neighbour or a job. */
 export function answerNext(asker: Asker, said: string, whole: string, conversation: Conversation): Answer | undefined {
   const { turns } = conversation
@@ -94,6 +96,8 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   if (last?.note && whole.includes(last.note.title)) return askOf(asker, last, text, next === 'anew' || isChange(next) ? undefined : next)
   const most = last && !namesElse(asker, text, last) ? tellMost(asker, last, text, turns) : undefined
   if (most) return most
+  // Of one that was shown there is no second: they want another.
+  if (last && BEYOND.test(text)) return tellOthers(asker, text, 'others', conversation, last)
   const alone = heardAlone(text, SURELY)
   const isOfTown = alone && (needs.has(alone) || alone === 'routes')
   // "抹布拖把要我准备吗" after a cleaner who brings her own tools.
