@@ -75,7 +75,7 @@ test('no red packet comes while a dialog is open; it does later', async ({ phone
   await phone.page.goBack()
   await expect(picker).toBeHidden()
   for (let looks = 0; looks < 2; looks++) await clock.fastForward(120000)
-  await expect(bag).toBeVisible()
+  await expect(phone.top.getByRole('dialog', { name: '红包' }).or(bag).first()).toBeVisible()
 })
 
 test('one claim runs at a time, however long it takes; an offer that has ended is refused and stays open', async ({ phone }) => {

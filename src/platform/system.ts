@@ -31,6 +31,9 @@ export function hideKeyboard() {
   if (isPhone() && document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }
 
+/** Somebody is in the middle of a text. */
+export const isTyping = () => document.activeElement?.matches('input, textarea') ?? false
+
 const UPDATE = 'system.update'
 
 /** The version of the installed app, as the runtime tells it: what an update brought counts until there is another build. */
