@@ -1,4 +1,5 @@
 /** Others like what was told last: what they looked for is looked for again, with what they say now. */
+import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import { budgetIn } from '../../tools/hearing/conditions'
 import { isBroad, type Need, needs, vocabulary } from '../../tools/hearing/needs'
@@ -8,7 +9,7 @@ import { wordsIn } from '../../tools/hearing/words'
 import type { Turn } from '../talk/turn'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
-import { priced } from './find/menu'
+import { coreOf, priced } from './find/menu'
 import { FOOD, productsOf } from './find/town'
 import { residentMeans } from './hear/resident-means'
 import type { Search } from './hear/search'
@@ -78,9 +79,12 @@ type Dearness = 'cheap' | 'dear'
 const byPrice = ({ town }: Asker, { id }: Shop, order: Dearness) =>
   productsOf(town, id).toSorted((a, b) => order === 'cheap' ? a.price - b.price : b.price - a.price)
 
+/** On a shelf the end of a name tells what it is: oil is no dearer rice. */
+const isLike = (one: Product, other: Product) => one.category === other.category && (one.type !== 1 || coreOf(one).at(-1) === coreOf(other).at(-1))
+
 /** The same shop may have something cheaper, or dearer. */
 function pricedOtherwise(asker: Asker, { shop, product }: ToldLast, order: Dearness): Answer | undefined {
-  const all = shop && product ? byPrice(asker, shop, order).filter(({ category }) => category === product.category) : []
+  const all = shop && product ? byPrice(asker, shop, order).filter(one => isLike(one, product)) : []
   const others = all.slice(0, all.findIndex(({ price }) => price === product!.price)).slice(0, FEW)
   return others.length ? { text: `${shop!.name}更${order === 'cheap' ? CHEAP : DEAR}的有${others.map(priced).join('、')}。`, products: others, suggestions: callShop(shop!) } : undefined
 }
