@@ -176,13 +176,18 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
 /** "不算充值的", "刚付了42块" */
 const LIMITS = /的$|\d[元块]|[不没莫别][算要含]|除|[比按它]/
 
+/** "电话多少" */
+const NUMBER_ALONE = /^那?(?:电话|号码)(?:号码)?是?(?:多少|几多)[呢啊？?]*$/
+
 /** As the first reading that is understood. */
 function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
   const ears = earsOf(asked)
   const last = lastTold(talk)
   // "再买一张多少钱" asks for no sum of that regular's, and "有没有好久没来的" for others.
   const told = last && ears.subject(last)
-  const subject = told && /多少钱|几块|有谁|有没有/.test(asked.question) && ears.names(told).at(0)?.kind === 'person' ? undefined : told
+  const isPerson = told !== undefined && ears.names(told).at(0)?.kind === 'person'
+  // Where nobody was told of, they want to call the platform, and not all members.
+  const subject = isPerson && /多少钱|几块|有谁|有没有/.test(asked.question) ? undefined : !isPerson && NUMBER_ALONE.test(asked.question) ? '平台' : told
   let first: SentenceAnswer[] | undefined
   for (const reading of readingsOf(askedIn(asked, ears), talk, ears)) {
     const answers = answerParts(asked, reading)

@@ -60,6 +60,7 @@ test.each<[...talk: string[], says: string | RegExp]>([
   ['昨天收了多少', '那前天呢', '这两天加起来呢', /^一共\d/], ['上个月来了多少人', '新来的有几个', /^上个月第一次来的客人有/], ['谁花得最多', '他电话给我', /电话1\d{10}/],
   // "他" is who that asks for, and nobody of whom was told before.
   ['老徐来过几次', '谁是我最大的客户，他电话多少', /最多的是(.+?)（\d+元）[^]*\n\1电话1\d{10}/], ['谁花得最多，电话给我', /最多的是(.+?)（\d+元）[^]*\n\1电话1\d{10}/], ['什么卖得最差', '那最贵的呢', /^最贵的是满杯橙橙茶/],
+  ['怎么投诉', '电话多少', /方远（电话/],
 ])('a merchant: %s, %s', (...talk) => {
   const says = talk.pop()!
   expect(askedInTurn(talk as string[])).toMatch(says)
