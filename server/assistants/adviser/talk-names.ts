@@ -45,5 +45,5 @@ function bareIn(text: string, last: string, names: Names) {
 
 export function earsOf(whose: Whose): Ears {
   const names = namesIn(whose)
-  return { names, told: toldIn, bareIn: (text, last) => bareIn(text, last, names), subject: ({ question: asked, answer }) => (names(asked).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
+  return { names, told: toldIn, bareIn: (text, last) => bareIn(text, last, names), subject: ({ question: asked, answer }) => (names(asked.replace(/，除了.*/, '')).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called }
 }

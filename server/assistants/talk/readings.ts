@@ -58,7 +58,7 @@ interface InTalk {
 }
 
 /** Each makes a sentence whole in its way, and the first that can is the likeliest reading. */
-const inOrder: ((talk: InTalk) => Reading | undefined)[] = [besideDay, amongThem, besideSpan, onTerms, ofSubject, ofTheseDays, ofAnotherThing, ofKind, ofAnother, ofSameTime]
+const inOrder: ((talk: InTalk) => Reading | undefined)[] = [besideDay, afterFirst, amongThem, besideSpan, onTerms, ofSubject, ofTheseDays, ofAnotherThing, ofKind, ofAnother, ofSameTime]
 
 function readings(said: string, turns: Turn[], last: string | undefined, ears: Ears): Reading[] {
   const { text, isCorrected } = withoutAsides(said)
@@ -82,6 +82,17 @@ const BESIDE = /^(?:怎么|咋)比([^，]{2,6}?)[少多差]了/
 function besideDay({ text, turns, ears }: InTalk) {
   const other = BESIDE.test(text) && turns.flatMap(({ question }) => timesIn(question, ears).map(({ called }) => called)).findLast(called => !text.includes(called))
   return other ? { text: `${other}${text.slice(text.indexOf('比'))}` } : undefined
+}
+
+const PLACE = new RegExp(`^第(${NUMBER})[名位个]?(?:是(?:谁|什么|哪个)|[呢咧])$`)
+const EXCEPT = '，除了'
+/** "那第二名呢" asks who is first without the one that was told. */
+function afterFirst({ said, last, turns, ears }: InTalk) {
+  const [, place] = PLACE.exec(withoutAsides(said).text) ?? []
+  if (!place || !last.includes('最')) return undefined
+  const [asked, except] = last.split(EXCEPT)
+  const before = [...except?.split('和') ?? [], ...ears.told(turns.at(-1)!.answer)].slice(0, numberOf(place) - 1)
+  return before.length && before.every(name => ears.names(name).some(({ called }) => called === name)) ? { text: `${asked}${EXCEPT}${before.join('和')}` } : undefined
 }
 
 /** Those of whom was told: "里面有几个是会员", "他们谁花得多". */
