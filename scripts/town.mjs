@@ -6,7 +6,7 @@ import { loadSettings, townFolder } from './town-folder.mjs'
 loadSettings()
 const reply = await tellTown(process.argv.slice(2))
 if (!reply) {
-  console.error(`没有执行：城市没有在运行。先启动它：systemctl start vorlane（没有装成服务时用 npm start）
+  console.error(`没有执行：城市还在启动，或者没有在运行。刚启动的话，请等几分钟再试；不然就启动它：systemctl start vorlane（没有装成服务时用 npm start）
 城市的文件夹是 ${resolve(townFolder())}。不是这一个，就在 .env 里写明，例如 DATA=/mnt/town`)
   process.exit(1)
 }

@@ -1,6 +1,6 @@
 /** Opens the town with what its settings say, and serves it until somebody ends it. */
 import { randomBytes } from 'node:crypto'
-import { existsSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { missingOperator, operator } from '../src/legal/operator'
 import { wakeAssistants } from './assistants/wake'
 import { readPayAccounts } from './billing/wechat-pay/account'
@@ -39,7 +39,9 @@ export async function start() {
 
   // `npm run town` finds the backend by this file, which only its own user can read.
   const running = `${dataFolder}/running.json`
-  writeFileSync(running, JSON.stringify({ url: backend.url, key: commandKey }), { mode: 0o600 })
+  writeFileSync(`${running}.new`, JSON.stringify({ url: backend.url, key: commandKey }), { mode: 0o600 })
+  // A command may read it at any moment, and shall find all of it or nothing.
+  renameSync(`${running}.new`, running)
 
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => {
