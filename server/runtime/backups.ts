@@ -3,17 +3,18 @@ import { appendFileSync, copyFileSync, existsSync, mkdirSync, readdirSync, readF
 import { basename, dirname } from 'node:path'
 import { StartupError } from '../core/startup-error'
 import { checkFile, continueIds, copyFile, holdFolder } from '../core/store/database'
-import { DAY } from '../core/town-time'
+import { DAY, HOUR } from '../core/town-time'
 import { isSameTown } from '../identity/accounts/secret'
 
 /** Without what the running backend notes for itself, and the former towns that a restore has kept. */
 const partsOf = (folder: string) => readdirSync(folder).filter(name => !/^(running|before)\b/.test(name))
-const newName = () => new Date().toISOString().replaceAll(':', '-')
+/** In China's time, by which people choose one. The "Z" stays, since operators' timers remove by it; the "_" tells it from names of old, which keep the world's time and sort before. */
+const newName = () => new Date(Date.now() + 8 * HOUR).toISOString().replace('T', '_').replaceAll(':', '-')
 /** What a restore has told its operator to do again. It stays with its town, and is never copied: bank accounts stand in it. */
 export const TO_DO = 'to-do.txt'
 const copiedOf = (folder: string) => partsOf(folder).filter(name => name !== TO_DO)
 /** Its files are as old as their last copy. */
-export const madeAt = (backup: string): number => Date.parse(basename(backup).replace(/T(\d\d)-(\d\d)-/, 'T$1:$2:')) || statSync(`${backup}/town.db`).mtimeMs
+export const madeAt = (backup: string): number => Date.parse(basename(backup).replace(/_(.*)Z$/, 'T$1+08:00').replace(/T(\d\d)-(\d\d)-/, 'T$1:$2:')) || statSync(`${backup}/town.db`).mtimeMs
 
 /** The town may go on meanwhile: its records come first, then the files that they name. */
 export function backUp(folder: string, into: string): string {
