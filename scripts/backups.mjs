@@ -16,9 +16,10 @@ if (!hasPackages()) {
   written.push('node_modules')
   installPackages()
 }
-const { backUp, restore, TO_DO } = await load('runtime/backups.ts')
+const { backUp, madeAt, restore, TO_DO } = await load('runtime/backups.ts')
 const { settings } = await load('core/settings.ts')
 const { secretKeptIn } = await load('identity/accounts/secret.ts')
+const { StartupError } = await load('core/startup-error.ts')
 
 try {
   const { dataFolder, secret } = settings()
@@ -31,15 +32,17 @@ try {
     if (named && statSync(backup).dev === statSync(dataFolder).dev) console.error(`${folder} 和城市在同一个磁盘上，磁盘坏了就一起丢失。它应该是别的磁盘的话，那个磁盘没有挂载。`)
     if (!secretKeptIn(backup)) console.log('请另外保管设置 TOKEN_SECRET：它不在备份里，没有它，身份证号和银行卡号就丢失了。')
   } else {
-    const { noteLost } = await load('runtime/lost-since.ts')
+    const { at, noteLost } = await load('runtime/lost-since.ts')
     let toDo
     const { backup, before } = restore(folder, dataFolder, restored => { toDo = noteLost(restored, dataFolder, secret ?? secretKeptIn(dataFolder)) })
-    console.log(`${place} 里的城市恢复成了 ${backup}。${readdirSync(before).length ? `恢复前的城市在 ${before} 里。` : ''}`)
-    if (toDo) console.log(`${toDo}\n这些也写在 ${dataFolder}/${TO_DO} 里，全部做完以后请删掉它。`)
+    console.log(`${place} 里的城市恢复成了 ${at(madeAt(backup))} 的备份（${backup}）。`)
+    if (readdirSync(before).length) console.log(`恢复错了：停止城市，再执行 npm run restore -- ${before}`)
+    if (toDo) console.log(`${toDo}\n这些也写在 ${dataFolder}/${TO_DO} 里，全部做完以后请删掉它：rm ${dataFolder}/${TO_DO}`)
     else if (toDo === '') console.log('备份以后没有要重新做的事。')
     if (!secretKeptIn(dataFolder)) console.log('备份里没有城市的密钥：请用和以前一样的设置 TOKEN_SECRET 启动，否则身份证号和银行卡号是空的。')
   }
 } catch (error) {
-  console.error(error.message)
+  // Other faults may come in the middle of it.
+  console.error(error instanceof StartupError ? `没有执行：${error.message}` : error.message)
   process.exit(1)
 }

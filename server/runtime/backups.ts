@@ -27,7 +27,7 @@ export function backUp(folder: string, into: string): string {
     checkRoom(folder, coming)
     copyFile(file, `${coming}/town.db`)
     copyParts(folder, coming, copiedOf(folder).filter(name => !name.startsWith('town.db')))
-    if (statSync(file, { throwIfNoEntry: false })?.ino !== ino) throw new StartupError(`备份时 ${folder} 里的城市被恢复了，没有备份成：请再备份一次。`)
+    if (statSync(file, { throwIfNoEntry: false })?.ino !== ino) throw new StartupError(`备份时 ${folder} 里的城市被恢复了：请再备份一次。`)
   })
   return backup
 }
@@ -40,7 +40,7 @@ function checkRoom(folder: string, into: string) {
   const { bavail, bsize } = statfsSync(into)
   const needed = partsOf(folder).reduce((sum, name) => sum + sizeOf(`${folder}/${name}`), 0)
   const inMb = (size: number) => `${Math.ceil(size / 1024 ** 2)} MB`
-  if (bavail * bsize < needed + LEFT) throw new StartupError(`没有备份：备份需要 ${inMb(needed + LEFT)}，${dirname(into)} 只剩 ${inMb(bavail * bsize)}。请删掉那里的旧备份，或者备份到别的磁盘。`)
+  if (bavail * bsize < needed + LEFT) throw new StartupError(`备份需要 ${inMb(needed + LEFT)}，${dirname(into)} 只剩 ${inMb(bavail * bsize)}。请删掉那里的旧备份（rm -r ${dirname(into)}/备份的名称），或者备份到别的磁盘。`)
 }
 
 /** Of what is taken away meanwhile nothing counts. */
@@ -90,12 +90,17 @@ export function restore(from: string, folder: string, note = (_: Restored) => {}
   return restored
 }
 
+const writtenAt = (file: string) => statSync(file, { throwIfNoEntry: false })?.mtimeMs
+const changedAt = (folder: string) => Math.max(writtenAt(`${folder}/town.db`) ?? 0, writtenAt(`${folder}/town.db-wal`) ?? 0)
+
+/** Whether anybody has started the town since it was restored: that note is the last thing a restore writes. */
+export const hasRun = (folder: string) => changedAt(folder) > (writtenAt(`${folder}/${RESTORES}`) ?? Infinity)
+
 /** Newer ones may lie on another disk. Whoever names a backup has chosen it. */
 function checkAge(backup: string, folder: string) {
-  const changedAt = Math.max(...['town.db', 'town.db-wal'].map(name => statSync(`${folder}/${name}`, { throwIfNoEntry: false })?.mtimeMs ?? 0))
   // Names go by this clock, whatever the disk's says.
-  const days = Math.floor((Math.min(changedAt, Date.now()) - madeAt(backup)) / DAY)
-  if (days >= 2) throw new StartupError(`没有恢复：那里最新的备份 ${backup} 比城市早 ${days} 天。别处没有更新的备份时，请写上它：\`npm run restore -- ${backup}\`。`)
+  const days = Math.floor((Math.min(changedAt(folder), Date.now()) - madeAt(backup)) / DAY)
+  if (days >= 2) throw new StartupError(`那里最新的备份 ${backup} 比城市早 ${days} 天。别处没有更新的备份时，请写上它：\`npm run restore -- ${backup}\`。`)
 }
 
 const unfinishedIn = (folder: string) =>
@@ -116,7 +121,7 @@ export function checkRecords(folder: string) {
 
 function newestIn(folder: string): string {
   const newest = existsSync(folder) && readdirSync(folder).sort().findLast(name => !name.endsWith('.part') && isBackup(`${folder}/${name}`))
-  if (!newest) throw new StartupError(`${folder} 里没有备份。`)
+  if (!newest) throw new StartupError(`没有找到备份 ${folder}。有哪些：ls copies。备份在别的磁盘上时，写上它的位置：npm run restore -- /mnt/disk`)
   return `${folder}/${newest}`
 }
 
@@ -127,7 +132,7 @@ function isBackup(folder: string): boolean {
     const { code } = error as NodeJS.ErrnoException
     if (code === 'ENOTDIR') return false
     // An older one in its place would lose days without a word.
-    throw new StartupError(`什么也没有改：这个账号读不了 ${folder}（${code}）。请以它的主人执行，或者写上您要的备份。`)
+    throw new StartupError(`这个账号读不了 ${folder}（${code}）。请以它的主人执行，或者写上您要的备份。`)
   }
 }
 

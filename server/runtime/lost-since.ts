@@ -1,5 +1,6 @@
 /** What a restore makes the town forget: payments that its operator would make a second time, and what they had decided. It stands in the former town, and not in the backup. */
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { basename, dirname } from 'node:path'
 import type { Fen } from '../../src/types/numbers'
 import { inYuan, yuanWords } from '../billing/money/amounts'
 import { compareFiles } from '../core/store/database'
@@ -7,7 +8,7 @@ import { Locker } from '../core/store/locker'
 import { oneLine } from '../core/text'
 import { clockOf, dayOf } from '../core/town-time'
 import { isSameTown } from '../identity/accounts/secret'
-import { madeAt, type Restored, TO_DO, wentOnFrom } from './backups'
+import { hasRun, madeAt, type Restored, TO_DO, wentOnFrom } from './backups'
 import { decisions } from './lost-decisions'
 
 /** A word of a command. People have typed it, and the terminal would obey some of its signs. */
@@ -46,7 +47,7 @@ const paid = `
     left join shops on shops.id = coalesce(cards.shopId, template ->> 'shopId', operatorOrders.shopId, referenceId)
   where was.state = 'paid' and purpose <> 'payment' and was.id > (select coalesce(max(id), 0) from kept.wechatOrders)`
 
-const at = (time: string | number) => `${dayOf(time)} ${clockOf(time)}`
+export const at = (time: string | number) => `${dayOf(time)} ${clockOf(time)}`
 /** Those whose time nobody wrote down come last. */
 const inTime = <One extends { at: string | null }>(ones: One[]) => ones.sort((one, other) => (one.at ?? '9').localeCompare(other.at ?? '9'))
 
@@ -54,6 +55,7 @@ const inTime = <One extends { at: string | null }>(ones: One[]) => ones.sort((on
 function lostSince(restored: Restored, folder: string, secret: string): string {
   const { backup, before } = restored
   const former = wentOnFrom(restored)
+  const hasWronglyRun = readdirSync(dirname(before)).some(name => name > basename(former) && hasRun(`${dirname(before)}/${name}`))
   const ask = (town: string, questions: string[]) => compareFiles(`${town}/town.db`, `${folder}/town.db`, questions)
   const [people, ...byOperator] = ask(former, [applied, ...noted, ...decisions]) as [Called[]?, ...(Noted[] | undefined)[]]
   const [byHand, decided] = [byOperator.slice(0, noted.length), byOperator.slice(noted.length)]
@@ -76,11 +78,13 @@ function lostSince(restored: Restored, folder: string, secret: string): string {
     people?.length && ['备份以后他们提交过申请，城市不认识了。请打电话，请他们再申请一次：', ...people.map(({ name, phone }) => `  ${oneLine(name)} ${phone}`)],
     cards.length && ['备份以后顾客买过或者充值过会员卡，钱已经到了商户账上。请商户在App里补给顾客：', ...cards],
     bought.length && ['备份以后商户付给您红包充值或者AI加量包的钱，请在微信支付商户平台退款：', ...bought],
-    former !== before && [`${at(madeAt(former))} 到 ${at(madeAt(before))} 运行的是恢复错了的城市：那时做过的事没有列出来，想得起来的请再做一遍。`],
+    hasWronglyRun && [`${at(madeAt(former))} 到 ${at(madeAt(before))} 运行的是恢复错了的城市：那时做过的事没有列出来，想得起来的请再做一遍。`],
     [...byWechat, ...byHand].includes(undefined) && [`${since} 以后的付款有些已经读不出来：请对照银行和微信支付的账单，缺少的重新记下来。`],
     [people, ...decided].includes(undefined) && [`${since} 以后决定过的事有些已经读不出来：申请，关掉的店，退出的合伙人，注销的账号，删除的内容，换过的商户号和手机号。请查看您自己的记录。`],
   ].flatMap(lines => lines || []).join('\n')
 }
+
+const EARLIER = '上一次恢复时列出的，还没有做完的也要做，相同的只做一次：\n'
 
 /** Writes down what the operator has to do again: whoever closes the window would pay twice. Nothing where another town lay there, begun before this one was restored. */
 export function noteLost(restored: Restored, folder: string, secret = ''): string | undefined {
@@ -90,7 +94,7 @@ export function noteLost(restored: Restored, folder: string, secret = ''): strin
   const toDo = [
     lostSince(restored, folder, secret),
     // Who restores twice would read the second time that nothing is to be done.
-    existsSync(earlier) && `上一次恢复时列出的，还没有做完的也要做，和上面相同的只做一次：\n${readFileSync(earlier, 'utf8').trimEnd()}`,
+    existsSync(earlier) && EARLIER + readFileSync(earlier, 'utf8').replaceAll(EARLIER, '').trimEnd(),
   ].filter(Boolean).join('\n')
   if (toDo) writeFileSync(`${folder}/${TO_DO}`, `${toDo}\n`, { mode: 0o600 })
   return toDo

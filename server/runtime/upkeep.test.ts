@@ -430,16 +430,19 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   await backend.close()
 
   const restored = (...words: string[]) => command('backups.mjs', ['restore', ...words], process.cwd(), { DATA: town })
-  expect(await restored(copies)).toMatch(/没有恢复：.*2026-01-02.*早 \d+ 天/)
+  expect(await restored(copies)).toMatch(/^没有执行：.*2026-01-02.*早 \d+ 天/)
   const whole = readFileSync(join(town, 'town.db'))
   const told = await restored(old)
   for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 5 专业版\n/, /小安.* 付给 1 安家茶.* ¥88\n/]) expect(told).toMatch(part)
   for (const command of ['approve 1 1600000044', 'close 3', 'quit-partner 13800000004', 'delete-account 8', 'community-delete post 2', 'community-reject review 2 辱骂他人', 'freeze 7 刷红包']) expect(told).toContain(`：npm run town -- ${command}\n`)
   for (const other of ['pay-redpackets 1 3', '读不出来']) expect(told).not.toContain(other)
   expect(told).toContain('再申请一次：\n  饺子馆 13900000001\n')
-  const former = (told: string) => /恢复前的城市在 (\S+) 里/.exec(told)![1]
+  const former = (told: string) => /恢复错了：.* (\S+)\n/.exec(told)![1]
   // It was the wrong one. What the town had decided stands again, and nobody is told to undo it.
-  const undone = await restored(former(told))
+  expect(await restored(former(told))).toContain('没有要重新做的事')
+  const wrong = await restored(old)
+  openTown(town).close()
+  const undone = await restored(former(wrong))
   expect(undone).toMatch(/到 .* 运行的是恢复错了的城市/)
   expect(undone).not.toContain('npm run town')
   const anew = await restored(old)
@@ -450,6 +453,7 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   // Again, since the window hung: what is read last must not say that nothing is to be done.
   expect(await restored(old)).toMatch(/上一次恢复时列出的.*pay-redpackets 1 9\n/s)
   expect(told).toContain(`${dayOf()} ${clockOf().slice(0, 2)}`)
+  expect(told).toContain('恢复成了 2026-01-02 11:00 的备份')
 
   writeFileSync(join(town, 'town.db'), whole.subarray(0, 4096))
   expect(await restored(old)).toContain('2026-01-02 11:00 以后的付款有些已经读不出来')
