@@ -107,7 +107,7 @@ export async function buildApp() {
   const { bavail, bsize } = statfsSync('.')
   const isFull = bavail * bsize < ROOM_TO_BUILD
   if (!isFull && await runBeside(tool('vite'), ['build', '--logLevel', 'warn', '--outDir', coming])) return replaceBuild(coming)
-  console.error(isFull ? '磁盘快满了，没有重新生成App：请删掉 copies 里的旧备份和 .data/before 里的旧城市，再重启。' : '新的App没有生成，原因在上面。')
+  console.error(isFull ? '磁盘快满了，没有重新生成App：请删掉旧的备份（rm -r copies/备份的名称）和恢复前的城市（rm -r .data/before），再重启。' : '新的App没有生成，原因在上面。')
   if (!existsSync('dist/index.html')) process.exit(1)
   console.error('在那以前，App保持原来的样子。')
 }

@@ -9,5 +9,5 @@ export function logFault(where: string, error: unknown) {
   // Each change fails for the same reason then, and a log of them would need room as well.
   if (Date.now() - toldFull < TOLD_AGAIN) return
   toldFull = Date.now()
-  console.error('磁盘满了，什么都保存不了：请删掉 copies 里的旧备份和 .data/before 里的旧城市。')
+  console.error('磁盘满了，什么都保存不了：请删掉旧的备份（rm -r copies/备份的名称）和恢复前的城市（rm -r .data/before）。')
 }
