@@ -30,7 +30,7 @@ import { openPayment } from '../sales/payments/settle'
 import { payments } from '../sales/payments/tables'
 import { recalculation } from '../sales/purchases/tables'
 import { startBackend } from './backend'
-import { backUp, restore } from './backups'
+import { backUp, madeAt, restore } from './backups'
 import { answerMeanwhile } from './meanwhile'
 import { openTown } from './town'
 
@@ -204,6 +204,19 @@ test('after a restore, and in a new town with the old secret, nobody is somebody
   // Nor of those whose first came after the backup.
   expect(backend.store.add(consents, { memberId: old.id, type: 'user_policy', version: '1' }).id).toBeGreaterThan(1)
   await backend.close()
+})
+
+test('the newest backup is found beside those of old, which are named by the world’s time, and timers find both', () => {
+  const copies = join(folder, 'copies')
+  openTown(town).close()
+  const hourAgo = Date.now() - 3600_000
+  renameSync(backUp(town, copies), join(copies, new Date(hourAgo).toISOString().replaceAll(':', '-')))
+  const newest = backUp(town, copies)
+  expect(restore(copies, town).backup).toBe(newest)
+  const [former, latest] = readdirSync(copies).sort().map(name => madeAt(join(copies, name)))
+  expect(former).toBe(hourAgo)
+  expect(Date.now() - latest).toBeLessThan(60_000)
+  for (const name of readdirSync(copies)) expect(name).toMatch(/^20.*Z$/)
 })
 
 /** As an account that may read nothing of this. Root would read it all the same. */
