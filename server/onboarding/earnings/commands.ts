@@ -1,8 +1,8 @@
 import { yuanWords } from '../../billing/money/amounts'
-import { mustMeanAgain, mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
+import { mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Commands, mustConfirm, shopNamed } from '../../core/commands'
 import { dayOf } from '../../core/town-time'
-import { plans, plansBought, plansRefunded, refundPlan, runningPlan, sellPlan, YEAR } from './plans'
+import { plans, plansBought, refundPlan, runningPlan, sellPlan, YEAR } from './plans'
 
 export default {
   plan: {
@@ -26,12 +26,10 @@ export default {
     run(backend, shopName) {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
-      const before = plansRefunded(store, shop.id)
-      const { name, amount, createdAt } = refundPlan(store, shop.id)
+      const { name, amount, createdAt, wasShared } = refundPlan(store, shop.id)
       const called = `${shop.id} ${shop.name}`
-      mustMeanAgain(called, before)
       mustMeanFormer(`${called} 买${name}（¥${yuanWords(amount)}）`, createdAt)
-      return `已记下：${called} 退掉了 ${dayOf(createdAt)} 买的${name}。分成已收回。商户付过的 ¥${yuanWords(amount)}，请您退给他。${toldOfToday(before)}`
+      return `已收回：${called} ${dayOf(createdAt)} 的${name}${wasShared ? '，合伙人的分成也收回了' : ''}。只是记错了，不用退钱；商户真的付过，才退给他 ¥${yuanWords(amount)}。`
     },
   },
 } satisfies Commands

@@ -62,7 +62,7 @@ test('a plan and a paid order bring partner and employee their shares at the rat
   expect(data.list).toMatchObject([{ merchant_name: '安家茶手作奶茶', profit_amount: '1.22', base_amount: '20.00', business_name: '安家茶手作奶茶', employee_amount: '1.22' }])
   expect((await ask('partner', 'partner-api/profit/detail')).data.summary.total_count).toBe(summary.total_count)
 
-  runCommand(backend, ['refund-plan', 'anjiacha'])
+  expect(runCommand(backend, ['refund-plan', 'anjiacha'])).toContain('分成也收回了')
   takeBackProfit(store, 'subscription', store.first(earnings, { kind: 'subscription' }, '-id')!.referenceId)
   expect(balances()).toEqual([before[0] + 856, before[1] + 122])
   expectToAgree(store)

@@ -22,11 +22,10 @@ export function sellPlan(store: Store, shopId: ShopId, name: string, at = new Da
 }
 
 /** The newest one that it still has. */
-export function refundPlan(store: Store, shopId: ShopId): OperatorOrder {
+export function refundPlan(store: Store, shopId: ShopId): OperatorOrder & { wasShared: boolean } {
   const order = store.first(operatorOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('这家店没有套餐。')
   settleOperatorOrder(store, order.id, 'refunded')
-  takeBackProfit(store, 'subscription', order.id)
-  return order
+  return { ...order, wasShared: takeBackProfit(store, 'subscription', order.id) }
 }
 
 /** The one whose year isn't over. */
@@ -35,5 +34,3 @@ export const runningPlan = (store: Store, shopId: ShopId) =>
 
 export const plansBought = (store: Store, shopId: ShopId) =>
   store.all(operatorOrders, { shopId, item: ITEM, state: 'success' }).map(({ amount, createdAt: at }) => ({ amount, at }))
-export const plansRefunded = (store: Store, shopId: ShopId) =>
-  store.all(operatorOrders, { shopId, item: ITEM, state: 'refunded' }, { order: 'refundedAt' }).map(({ amount, refundedAt: at = '' }) => ({ amount, at }))

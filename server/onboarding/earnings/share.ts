@@ -33,13 +33,14 @@ export function shareProfit(store: Store, { at = new Date().toISOString(), ...so
   })
 }
 
-/** Once for each; who has withdrawn their part already owes it, and it is taken from what they earn next. */
-export function takeBackProfit(store: Store, kind: Earning['kind'], referenceId: number) {
+/** Once for each; who has withdrawn their part already owes it, and it is taken from what they earn next. Gives whether there was any. */
+export function takeBackProfit(store: Store, kind: Earning['kind'], referenceId: number): boolean {
   const [given, ...more] = store.all(earnings, { kind, referenceId })
-  if (!given || more.length) return
+  if (!given || more.length) return false
   const { id: _, amount, partnerShare, employeeShare, ...same } = given
   const at = new Date().toISOString()
   book(store, { ...same, amount: -amount, partnerShare: -partnerShare, employeeShare: -employeeShare, month: dayOf(at).slice(0, 7), at })
+  return true
 }
 
 function book(store: Store, entry: NewRow<typeof earnings>) {
