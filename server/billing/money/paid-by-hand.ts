@@ -19,8 +19,8 @@ export function toldOfToday(noted: Noted[]): string {
   return today.length ? `今天已经记过：${today.join('，')}。` : ''
 }
 
-/** The same once more may only mean that a window froze, unless it was taken back since. Without a sum, whatever came last is the same. */
-export function mustMeanAgain(whose: string, noted: Noted[], amount = noted.at(-1)?.amount ?? 0) {
+/** The same once more may only mean that a window froze, unless it was taken back since. */
+export function mustMeanAgain(whose: string, noted: Noted[], amount: Fen) {
   const last = noted.filter(isToday).findLast(one => Math.abs(one.amount) === Math.abs(amount))
   if (last?.amount === amount) mustConfirm(`${whose} ${toldOfToday(noted)}`)
 }
@@ -57,8 +57,8 @@ export function notePaid(store: Store, { name, wallet, due, reason, note }: Paye
   }
   if (amount > 0) moveMoney(store, { from: wallet, to: outside, amount, reason, note })
   else moveMoney(store, { from: outside, to: wallet, amount: -amount, reason, note: `${note}更正` })
-  const left = `还剩 ¥${yuanWords(due - amount)}。${toldOfToday(noted)}`
+  const left = `¥${yuanWords(due - amount)}`
   return amount > 0
-    ? `已记下：您付给 ${name} ¥${yuanWords(amount)}，${left}记错了，就把同一条命令再执行一次，金额前面加减号。`
-    : `已收回：付给 ${name} 的 ¥${yuanWords(-amount)} 不算，${left}`
+    ? `已记下：您付给 ${name} ¥${yuanWords(amount)}，还剩 ${left}。${toldOfToday(noted)}记错了，就把同一条命令再执行一次，金额前面加减号。`
+    : `已收回：付给 ${name} 的 ¥${yuanWords(-amount)} 不算了，它还能拿 ${left}。`
 }

@@ -1,3 +1,4 @@
+import type { Fen } from '../../../src/types/numbers'
 import { sumNamed, yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { mustMeanAgain, toldOfToday } from '../../billing/money/paid-by-hand'
@@ -57,8 +58,10 @@ export default {
       const { store, locker } = backend
       const { name, ...owner } = earnerNamed(store, phone)
       if (!sum) return listed(dueTo(backend, [{ name, ...owner }]), `没有要付给${name}的收益。`, HOW_TO_PAY)
-      const amount = sumNamed(sum)
       const noted = store.all(withdrawals, { ...owner, state: 'paid' })
+      // As "pay-shop" takes one back.
+      if (sum.startsWith('-')) refuseBelowZero(name, noted, sumNamed(sum.slice(1)))
+      const amount = sumNamed(sum)
       const due = balanceOf(store, walletOf(owner.ownerKind, owner.ownerId))
       if (amount > due) refuse(`${name}最多还能拿 ¥${yuanWords(due)}。${toldOfToday(noted)}`)
       mustMeanAgain(name, noted, amount)
@@ -74,6 +77,11 @@ export default {
     },
   },
 } satisfies Commands
+
+function refuseBelowZero(name: string, noted: Withdrawal[], amount: Fen): never {
+  const wrong = noted.findLast(one => one.amount === amount)
+  return refuse(wrong ? `记错了就这样收回：npm run town -- payout ${wrong.id} refuse 原因` : `没有给${name}记过 ¥${yuanWords(amount)}，没有什么要收回。`)
+}
 
 /** Who is both, has two balances: "partner:13800000004" is the one. A partner who quit and came back gets first what was left. */
 function earnerNamed(store: Store, named: string): Earner {
