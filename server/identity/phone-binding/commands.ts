@@ -25,6 +25,9 @@ function described(store: Store, { id, nickname, createdAt }: Member): string {
   return `${nickname}（${id}），${dayOf(createdAt)} 注册，${last ? `最近一次买东西是 ${last.day}，在${store.find(shops, last.shopId)?.name}` : '还没有买过东西'}`
 }
 
+/** Nobody knows the name that the town gave them. */
+const hasProof = (store: Store, { id, nickname }: Member) => !/^居民\d+$/.test(nickname) || store.has(visits, [{ memberId: id }, bought])
+
 /** Of what both had claimed, one person keeps as much as one may claim. */
 function leftBehind(store: Store, { id, nickname }: Member): string {
   const money = balanceOf(store, walletOf('member', id))
@@ -36,14 +39,13 @@ function leftBehind(store: Store, { id, nickname }: Member): string {
 export default {
   sms: {
     usage: '手机号',
-    does: '有人收不到验证码：显示最近发给这个号码的那一个，以及它打开谁的账号',
+    does: '有人收不到验证码：显示最近发给这个号码的那一个',
     run(backend, phone = '') {
       const { store } = backend
       const sent = store.first(smsCodes, { phone }, '-id') ?? refuse(`${phone} 没有等着用的验证码：用过了，或者还没有获取。请他先在App里点“获取验证码”，再执行一次。`)
       if (isOver(backend, sent)) refuse(`${phone} 的验证码过期了。请他在App里重新获取，再执行一次。`)
-      const holder = store.first(members, { phone })
-      const opens = holder ? `${described(store, holder)}。请对方先说出这些，对得上才告诉他：这个号码以前可能是别人的。` : '一个新账号，可以告诉他。'
-      return `${phone} 的验证码是 ${sent.code}，它打开的是${opens}`
+      // As the short message would reach it. Where the number may have changed hands, the app asks whose account it is.
+      return `${phone} 的验证码是 ${sent.code}。请您打这个号码，只告诉接电话的人。`
     },
   },
   'new-phone': {
@@ -62,7 +64,7 @@ export default {
       const opens = [member && described(store, member), works].filter(Boolean).join('，也是 ')
       const inWechat = member && backend.settings.wechat ? '在微信里打开时，要再填一次手机号。' : ''
       if (former === phone) {
-        mustConfirm(`${phone} 就是他现在的号码。这样只会让以前的登录全部失效，例如在丢了的手机上。\n这是 ${opens}。对方自己说得出这些，才继续。`)
+        mustConfirm(`${phone} 就是他现在的号码。这样只会让以前的登录全部失效，例如在丢了的手机上。\n这是 ${opens}。`)
         for (const { renew } of logins) renew(phone)
         if (member) endLogins(store, member.id)
         return `以前的登录全部失效了。请他用 ${phone} 重新登录。${inWechat}`
@@ -70,7 +72,8 @@ export default {
       if (!code) {
         const { code: made } = codeTo(backend, phone)
         const next = `npm run town -- new-phone ${member?.id ?? whose} ${phone} ${backend.settings.sms ? '验证码' : made}`
-        return `号码还没有换。这是 ${opens}。对方自己说得出这些，才继续。\n${backend.settings.sms
+        const proof = works || !member?.phone || hasProof(store, member) ? '对方自己说得出这些，才继续。' : `他没有起过昵称，也没有买过东西：请您打 ${member.phone}，是他本人接的，或者已经停机，才继续。`
+        return `号码还没有换。这是 ${opens}。${proof}\n${backend.settings.sms
           ? `验证码已发到 ${phone}。请他念给您，再执行：${next}` : `这里不能发短信，请您打 ${phone}。是他本人接的，再执行：${next}`}`
       }
       useCode(backend, phone, code)

@@ -98,10 +98,11 @@ test('who lost their number gets their account back under the new one, with what
   sent.delete(phone)
   const town = (...words: string[]) => runCommand(backend, ['new-phone', lost, phone, ...words])
 
-  expect(town()).toContain(`居民000${own.mid}（${own.mid}）`)
+  // Nobody could tell that name.
+  expect(town()).toMatch(new RegExp(`居民000${own.mid}（${own.mid}）.*请您打 ${lost}，`))
   await expect.poll(() => sent.get(phone)).toBeDefined()
   const code = sent.get(phone)!.slice(-6)
-  expect(runCommand(backend, ['sms', phone])).toMatch(new RegExp(`${code}.*（${since.mid}）`))
+  expect(runCommand(backend, ['sms', phone])).toContain(code)
   expect(() => town(wrongFor(code))).toThrow('验证码错误')
   const { id: couponId } = backend.store.add(coupons, { title: '每人一张', kind: 3, value: 100 })
   for (const memberId of [own.mid, since.mid]) backend.store.add(claims, { couponId, memberId, code: `of ${memberId}` })
@@ -129,7 +130,7 @@ test('whoever lost their phone and keeps their number ends all logins on it, als
   const tokens = [session_id, backend.tokens.issue({ kind: 'merchant', id: shop.id }), backend.tokens.issue({ kind: 'partner', id: partner.id })]
   for (const number of [phone, atWork]) {
     const end = (...words: string[]) => runCommand(backend, ['new-phone', number, number, ...words])
-    expect(() => end()).toThrow('说得出这些，才继续')
+    expect(() => end()).toThrow('加上 yes')
     end('yes')
   }
   expect(tokens.map(token => backend.tokens.read(token))).toEqual([undefined, undefined, undefined])
