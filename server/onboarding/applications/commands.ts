@@ -1,10 +1,11 @@
 import type { ShopId } from '../../../src/types/numbers'
 import { subMerchantOf } from '../../billing/wechat-pay'
-import { shopsCalled } from '../../catalog/shops/changes'
+import { looksLike, shopsCalled } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, reasonIn, shopNamed, shopNumberIn } from '../../core/commands'
 import type { Store } from '../../core/store'
+import { withSisters } from '../../identity/accounts/owners'
 import { employees, members, merchants, partners } from '../../identity/accounts/tables'
 import { pathOf } from '../../tools/geography/regions'
 import { approve, decidedFor, lastFor, reject, waitingFor, WHERE_TO_APPLY } from './decide'
@@ -29,7 +30,8 @@ export default {
       const lines = [...new Set(waiting.map(({ shopId }) => shopId))].map(shopId => {
         const { entry, payment } = waitingFor(backend, shopId)
         const name = entry?.name ?? payment?.storeName ?? ''
-        const alike = shopsCalled(store, name).filter(({ id }) => id !== shopId).map(({ id, address }) => `${id}（${address}）`)
+        const alsoNew = store.all(entryApplications, { standing: 'pending' }).filter(other => looksLike(other.name) === looksLike(name)).map(other => ({ ...other, id: other.shopId }))
+        const alike = [...shopsCalled(store, name), ...alsoNew].filter(({ id }) => id !== shopId).map(withAddress)
         const wanted = [entry && `申请开店，登录名 ${entry.username}`, payment && '申请收款'].filter(Boolean).join('，')
         return `${shopId} ${name}：${wanted}${alike.length ? `。同名的还有 ${alike.join('、')}，${entry ? '是同一位店主吗？' : '别弄混了'}` : ''}`
       })
@@ -49,7 +51,11 @@ export default {
       const account = approve(backend, shopId, number)
       const called = `${shopId} ${store.find(shops, shopId)?.name}`
       const others = number ? otherShopsUnder(store, number, shopId) : []
+      const sisters = withSisters(store, shopId)
+      const namesakes = entry ? shopsCalled(store, entry.name).filter(({ id, closed }) => !closed && !sisters.includes(id))
+        .map(shop => `${withAddress(shop)}，店主的电话 ${store.first(merchants, { shopId: shop.id })?.phone}`) : []
       const doubts = [
+        namesakes.length && `已经有同名的店：${namesakes.join('、')}。怕有人冒名，就先打电话问那位店主。`,
         number && number.length !== WECHAT_PAY_DIGITS && `${number} 有${number.length}位，微信支付的商户号是${WECHAT_PAY_DIGITS}位。`,
         store.find(shops, shopId)?.closed && `${called} 已经关店。`,
         others.length && `${number} 是 ${others.join('、')} 的商户号：付给 ${called} 的钱会进那家店。`,
@@ -84,6 +90,8 @@ export default {
     },
   },
 } satisfies Commands
+
+const withAddress = ({ id, address }: { id: ShopId; address?: string | null }) => `${id}（${address}）`
 
 /** Somebody may have typed the shop's password in its merchant's place; nobody has where the merchant applied by their own number. */
 function doubtOfPassword(store: Store, { passwordHash, employeeId, partnerId, memberId, contactPhone }: EntryApplication): string | undefined {
