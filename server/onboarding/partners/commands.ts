@@ -5,6 +5,7 @@ import { refuse } from '../../core/call'
 import { type Commands, listed, mustConfirm, numbersOf, reasonIn, shopNumberIn } from '../../core/commands'
 import { settings } from '../../core/settings'
 import type { Store } from '../../core/store'
+import { clockOf, MINUTE } from '../../core/town-time'
 import { changedPassword, hashPassword } from '../../identity/accounts/passwords'
 import { employees, members, type Merchant, merchants, partners } from '../../identity/accounts/tables'
 import { cityNamed, districtNamed } from '../../tools/geography/address'
@@ -102,21 +103,33 @@ export default {
       const password = firstPassword()
       const changed = changedPassword(hashPassword(password))
       if (kind === 'merchant') {
-        const { id, username, shopId, name: owner, phone } = merchantNamed(store, name)
+        const merchant = merchantNamed(store, name)
+        const { id, username, shopId, name: owner, phone } = merchant
         const shop = `${shopId} ${store.find(shops, shopId)?.name}`
         // One digit more is another shop, whose merchant would be logged out.
-        if (shopNumberIn(name)) mustConfirm(`${shop} 的商户是 ${owner}（${phone}），他现在的密码会失效。`)
+        const doubt = (shopNumberIn(name) ? `${shop} 的商户是 ${owner}（${phone}），他现在的密码会失效。` : '') + justChanged(merchant)
+        if (doubt) mustConfirm(doubt)
         store.change(merchants, id, changed)
         return `${shop} 的新密码是 ${password}，登录名 ${username}。原来的密码已失效。请打 ${phone}，只告诉 ${owner} 本人。`
       }
       const table = kind === 'partner' ? partners : employees as unknown as typeof partners
       // Who has quit gets in no more, whatever their password.
       const person = store.first(table, { phone: name, active: true }) ?? refuse(`没有手机号是“${name}”的${kind === 'partner' ? '合伙人' : '合伙人员工'}。`)
+      const doubt = justChanged(person)
+      if (doubt) mustConfirm(doubt)
       store.change(table, person.id, changed)
       return `${person.name} 的新密码是 ${password}，用手机号 ${name} 登录。原来的密码已失效。请打这个号码，只告诉他本人。`
     },
   },
 } satisfies Commands
+
+const A_WHILE = 30 * MINUTE
+
+/** The operator has told somebody a password, and the same command once more would end it. Who changed theirs in the app knows it. */
+function justChanged({ passwordChange }: Pick<Merchant, 'passwordChange'>): string {
+  const at = passwordChange && !passwordChange.by ? passwordChange.at * 1000 : 0
+  return Date.now() - at < A_WHILE ? `${clockOf(at)} 刚给他换过密码或者手机号。已经告诉他的新密码，再换一次就失效。` : ''
+}
 
 /** The town's own, unless it is said; contracts and shops go by its full name. */
 function cityCalled(name?: string): string {
@@ -131,5 +144,5 @@ function merchantNamed(store: Store, name: string): Merchant {
   const shopId = shopNumberIn(name)
   const [merchant, ...more] = store.all(merchants, shopId ? { shopId } : store.has(merchants, { username: name }) ? { username: name } : { phone: name })
   if (more.length) refuse(`“${name}”有几家店，请用登录名代替手机号：${[merchant, ...more].map(({ username, shopId }) => `${username}（${shopId} ${store.find(shops, shopId)?.name}）`).join('、')}。`)
-  return merchant ?? refuse(`没有找到商户“${name}”。请写他的手机号、登录名或店铺编号。${numbersOf(store, name)}`)
+  return merchant ?? refuse(numbersOf(store, name) || `没有找到商户“${name}”。请写他的手机号、登录名或店铺编号。`)
 }
