@@ -105,14 +105,14 @@ export const shopNumberIn = (name: string): number | undefined => /^[1-9]\d{0,8}
 /** A shop by its merchant's login or by its number. Several may be called the same: a name only tells their numbers, also those of `others`, which aren't open yet. */
 export function shopNamed({ store }: Backend, name = '', others: Called[] = []): Shop {
   const id = shopNumberIn(name) ?? store.first(merchants, { username: name })?.shopId
-  return store.find(shops, id) ?? refuse(`${name ? `没有找到店铺“${name}”。` : '哪家店？'}请写店铺编号或商户的登录名。${numbersOf(store, name, others)}`)
+  return store.find(shops, id) ?? refuse(numbersOf(store, name, others) || `${name ? `没有找到店铺“${name}”。` : '哪家店？'}请写店铺编号或商户的登录名。`)
 }
 
 type Called = Pick<Shop, 'id' | 'name' | 'address'>
 
 export function numbersOf(store: Store, name: string, others: Called[] = []): string {
   const called = name ? [...others.filter(other => other.name.includes(name)), ...store.all(shops, sql`instr(${shops.name}, ${name})`, { limit: 10 })] : []
-  return called.length ? `名字里有“${name}”的店，编号在前面：\n${listed(called.map(({ id, name, address }) => [`${id} ${name}`, address].filter(Boolean).join('，')), '')}` : ''
+  return called.length ? `请用编号代替店名。名字里有“${name}”的店，编号在前面：\n${listed(called.map(({ id, name, address }) => [`${id} ${name}`, address].filter(Boolean).join('，')), '')}` : ''
 }
 
 /** A resident by their phone or their number; one whose account went over into another one is found there. */

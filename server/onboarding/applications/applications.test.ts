@@ -78,7 +78,7 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请还在审核，通过后就能登录' })
   expect(await login('manji', 'wrong')).toMatchObject({ status: 0, msg: '账号或密码错误' })
 
-  expect(() => runCommand(backend, ['approve', '满记'])).toThrow(/没有找到店铺“满记”.*\n\d+ 满记手工饺子/)
+  expect(() => runCommand(backend, ['approve', '满记'])).toThrow(/名字里有“满记”.*\n\d+ 满记手工饺子/)
   runCommand(backend, ['refuse', 'manji', '门头照片不清晰'])
   expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请未通过：门头照片不清晰' })
   expect(await signAndSend({})).toMatchObject({ status: 1 })
@@ -86,7 +86,7 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   // Done twice, or known by its name alone; later somebody may ask who is behind the shop.
   const command = (...words: string[]) => () => runCommand(backend, words)
   expect(command('approve', 'manji')).toThrow(/开店申请在 .* 已通过/)
-  expect(command('close', '满记')).toThrow(/没有找到店铺“满记”.*\n\d+ 满记手工饺子，书台街8号$/)
+  expect(command('close', '满记')).toThrow(/名字里有“满记”.*\n\d+ 满记手工饺子，书台街8号$/)
   expect(command('applications', 'manji')()).toMatch(/经营者：林小满.*\n公司：满记手工饺子，92421202MA49N2CX8T\n/s)
   expect(await standing(entry.linktel)).toBe(2)
   const { data: account } = await login('manji', 'jiaozi88')
@@ -110,6 +110,20 @@ test('an applicant who calls themselves like another shop is neither approved in
   expect(runCommand(backend, ['applications', String(other)])).not.toContain('饺子馆')
   expect(runCommand(backend, ['approve', String(other)])).toMatch(new RegExp(`^${other} .*开张了`))
   expect(await standing('13800000091')).toBe(1)
+})
+
+test('who opens a shop with another’s name is asked about, unless both have one owner', async () => {
+  const owner = backend.tokens.issue({ kind: 'member', id: backend.store.add(members, { nickname: '满记', phone: '13800000071' }).id })
+  const [first, second, other] = [['13800000071', 'manji71', owner], ['13800000071', 'manji72', owner], ['13800000073', 'manji73', '']]
+  const opened = async ([linktel, un, token]: string[]) => {
+    expect(await signAndSend({ name: '满记老灶', linktel, un }, token)).toMatchObject({ status: 1 })
+    return () => runCommand(backend, ['approve', un])
+  }
+  const [approveFirst, approveOther] = [await opened(first), await opened(other)]
+  expect(runCommand(backend, ['applications']).match(/满记老灶：.*同名的还有 \d+（书台街8号）/g)).toHaveLength(2)
+  expect(approveFirst()).toContain('开张了')
+  expect(approveOther).toThrow(/同名的店：\d+（书台街8号），店主的电话 13800000071.*\n.*加上 yes/)
+  expect((await opened(second))()).toContain('开张了')
 })
 
 test('an applicant is known by their login, whichever phone they have named', async () => {

@@ -221,7 +221,7 @@ test('a shop that is sent again, since its first password got lost with the answ
   const { data: { business_id } } = await apply(employee, { ...shop, login_password: 'seen by nobody' })
   expect(await apply(employee, { ...shop, store_name: '满记二店' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
   expect(await apply(employee, shop)).toMatchObject({ status: 1, data: { business_id } })
-  const told = runCommand(backend, ['approve', 'manji2'])
+  const told = runCommand(backend, ['approve', 'manji2', 'yes'])
   expect(told).toMatch(/合伙人的员工\S+（13800000005）填的。请打 13800000062 .*new-password merchant \d+/)
   expect(told).toContain('会进 夏青 的账户，这既不是店主')
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji2', password: 'jiaozi88' })).toMatchObject({ status: 1 })
@@ -232,7 +232,10 @@ test('a merchant gets a new password by phone, login or shop; where one phone ha
   const renew = (...words: string[]) => runCommand(backend, ['new-password', 'merchant', ...words])
   expect(() => renew('15')).toThrow(/15 青禾生活杂货 的商户是 .*13800000006.*\n.*加上 yes/)
   expect(() => renew('青禾')).toThrow(/\n15 青禾生活杂货/)
-  for (const words of [['13800000006'], ['qingheshop'], ['15', 'yes']]) expect(renew(...words)).toMatch(/^15 青禾生活杂货 的新密码是 \w+，登录名 qingheshop。.*请打 13800000006，只告诉 .* 本人。$/)
+  const told = renew('13800000006')
+  // The same once more would end what the merchant was told just now.
+  expect(() => renew('13800000006')).toThrow(/已经告诉他的新密码.*\n.*加上 yes/)
+  for (const answer of [told, renew('qingheshop', 'yes'), renew('15', 'yes')]) expect(answer).toMatch(/^15 青禾生活杂货 的新密码是 \w+，登录名 qingheshop。.*请打 13800000006，只告诉 .* 本人。$/)
   const first = backend.store.first(merchants, { shopId: 15 })!
   backend.store.add(merchants, { ...first, id: undefined, username: 'second', shopId: 16 })
   expect(() => renew('13800000006')).toThrow(/qingheshop（15 .*、second（16 /)
