@@ -56,9 +56,13 @@ const refuseUnknown = (kind: string, id: string) => refuse(`没有找到 ${kind}
 function review(backend: Backend, kind = '', id = '', status: Status, ...why: (string | undefined)[]): string {
   if (kind !== 'review' && !isChoice(kinds, kind)) return refuseKind()
   const rejectReason = status === REJECTED ? reasonIn(why) : null
+  const wasPublic = kind === 'review' ? backend.store.has(reviews, { id: Number(id), published: true, rejected: null }) : backend.store.has(kinds[kind].table, { id: Number(id), status: PUBLISHED })
   const words = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason)?.content : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
   // A mistyped number shows by the words.
-  return listed([`${status === REJECTED ? '已收回，只有写的人看得到它和原因' : '已公开'}：${kind} ${id}，${words.slice(0, 80)}`], '')
+  const what = `${kind} ${id}，${oneLine(words.slice(0, 80))}`
+  if (status === REJECTED) return `已收回，只有写的人看得到它和原因：${what}\n弄错了：npm run town -- community-approve ${kind} ${id}`
+  if (wasPublic) refuse(`早就公开了：${what}`)
+  return `已公开：${what}\n弄错了：npm run town -- community-reject ${kind} ${id} 原因`
 }
 
 /** Gives its words; nothing where there is no such thing. */

@@ -83,7 +83,8 @@ test('a service is found by its words, taken back and published again; its autho
   expect(command('community', '三天到账')).toContain(`service ${id}（便民服务，已公开）：代办贷款 / 三天到账`)
   command('community-reject', 'service', String(id), '像诈骗')
   expect([await isSeen(), (await get(1, '/api/member-notice/list')).data.list[0]]).toMatchObject([0, { title: '您的便民服务未通过审核', content: expect.stringMatching(/代办贷款.*像诈骗/) }])
-  command('community-approve', 'service', String(id))
+  expect(command('community-approve', 'service', String(id))).toContain(`npm run town -- community-reject service ${id} 原因`)
+  expect(() => command('community-approve', 'service', String(id))).toThrow('早就公开了')
   expect(await isSeen()).toBe(1)
 })
 

@@ -29,7 +29,7 @@ export default {
       const known = new Map(waiting(backend.store).map(({ id, content }) => [String(id), content]))
       for (const number of numbers) if (!known.has(number!)) refuse(`没有等待公开的评价“${number}”，其他几条也没有公开。列出来：npm run town -- publish-reviews`)
       publish(backend.store, ({ id }) => numbers.includes(String(id)))
-      return listed(numbers.map(number => `已公开 ${number}：${known.get(number!)}`), '')
+      return listed(numbers.map(number => `已公开 ${number}：${known.get(number!)}`), '', '弄错了：npm run town -- community-reject review 编号 原因')
     },
   },
 } satisfies Commands
