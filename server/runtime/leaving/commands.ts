@@ -57,7 +57,7 @@ export default {
         .filter(([, table]) => store.has(table as typeof merchants, { memberId: id })).map(([kind]) => kind)
       mustConfirm([
         `${nickname}（${id}${phone ? `，${phone}` : ''}）的账号注销以后，不能恢复。`,
-        held.length ? `他会失去${held.join('、')}。请他先用完，或者和商家结清。` : '里面没有剩下什么。',
+        held.length ? `他会失去${held.join('、')}。请他先用完，或者和商家结清。` : '他没有零钱、没用的券、会员卡和未完成的订单。',
         works.length ? `他作为${works.join('、')}的登录和合同不受影响。` : '',
       ].join(''))
       deleteAccount(backend, member)

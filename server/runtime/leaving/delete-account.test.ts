@@ -9,6 +9,7 @@ import type { NewRow } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { operatorNotices } from '../../messaging/operator-notices/tables'
+import { reviews } from '../../messaging/reviews/tables'
 import { faultsOfPurchases } from '../../sales/purchases/adds-up'
 import { type RunningBackend, startBackend } from '../backend'
 
@@ -46,6 +47,8 @@ test('of all rows of a deleted resident only the books’ stay, without what tel
   const { id } = store.add(members, { nickname: '要走的人' })
   const theirs = store.tables.filter(table => 'memberId' in getTableColumns(table) && !contracts.includes(getTableName(table)))
   for (const table of theirs) store.add(table, markedRow(table, id) as NewRow<SQLiteTable>)
+  // What waits to be published goes whole.
+  store.change(reviews, { memberId: id }, { published: true })
   runCommand(backend, ['delete-account', String(id), 'yes'])
   expect(whereItSays(MARK)).toEqual(Object.entries(stays).flatMap(([table, columns]) => columns.split(' ').map(column => `${table}.${column}`)).sort())
 })

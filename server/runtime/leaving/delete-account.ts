@@ -117,6 +117,8 @@ function forgetWritten(store: Store, memberId: MemberId) {
   const commented = store.all(comments, { memberId })
   const followed = store.all(relations, { memberId })
   store.remove(messages, { conversationId: conversationIds })
+  // Nobody has seen their stars.
+  store.remove(reviews, { memberId, published: false })
   store.remove(comments, { postId: postIds })
   store.remove(likes, { kind: 'post', likedId: postIds })
   store.remove(likes, { kind: 'service', likedId: serviceIds })
