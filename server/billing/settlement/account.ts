@@ -16,7 +16,7 @@ export function accountOf({ store, locker }: Backend, shopId: ShopId): string {
   const named = usualAccount(store, shopId)
   if (named) return `转到 ${[kinds[named.kind], named.holder, locker.open(named.number), named.bank, named.branch].filter(Boolean).join('，')}`
   const { accountHolder, bankAccount, bankName, bankBranch } = store.first(paymentApplications, { shopId }, '-id') ?? {}
-  return bankAccount ? `转到 ${[accountHolder, locker.open(bankAccount), bankName, bankBranch].filter(Boolean).join('，')}` : '还没有收款账户，请问商户要'
+  return bankAccount ? `转到 ${[accountHolder, locker.open(bankAccount), bankName, bankBranch].filter(Boolean).join('，')}` : '还没有收款账户，请向商户要'
 }
 
 /** Whoever knows a shop's password could have its money sent to themselves: its merchant reads of it, in a notice that nobody can delete. */

@@ -48,7 +48,7 @@ export function approve(backend: Backend, shopId: ShopId, number?: string): Acco
   const { entry, payment } = waitingFor(backend, shopId)
   if (!entry && !payment && !number) nothingWaits(backend, shopId)
   if (number && !/^\d{8,32}$/.test(number)) refuse(`“${number}”不是微信支付的商户号。`)
-  if (!wayToPay(backend) && (number || !entry)) refuse('城市还没有开通微信支付，谁也不能收款。怎么开通，写在运营手册里。')
+  if (!wayToPay(backend) && (number || !entry)) refuse('城市还没有开通微信支付，谁也不能收款。怎么开通，写在“微信支付”那一页：docs/wechat-pay.zh.md')
   const isRenumbered = number && !payment && store.change(paymentApplications, { shopId, standing: 'approved' }, { subMerchantId: number })
   if (!entry && !payment && !isRenumbered) refuse(`店铺 ${shopId} 还没有申请收款。${WHERE_TO_APPLY}`)
   const subMerchantId = number ?? (wayToPay(backend) === 'simulated' ? sampleNumber(shopId) : undefined)
