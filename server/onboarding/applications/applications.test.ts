@@ -3,6 +3,7 @@ import { encode } from 'jpeg-js'
 import { PNG } from 'pngjs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { subMerchantOf } from '../../billing/wechat-pay'
+import { newShopNumber } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
 import { members } from '../../identity/accounts/tables'
@@ -112,18 +113,19 @@ test('an applicant who calls themselves like another shop is neither approved in
   expect(await standing('13800000091')).toBe(1)
 })
 
-test('who opens a shop with another’s name is asked about, unless both have one owner', async () => {
-  const owner = backend.tokens.issue({ kind: 'member', id: backend.store.add(members, { nickname: '满记', phone: '13800000071' }).id })
-  const [first, second, other] = [['13800000071', 'manji71', owner], ['13800000071', 'manji72', owner], ['13800000073', 'manji73', '']]
-  const opened = async ([linktel, un, token]: string[]) => {
-    expect(await signAndSend({ name: '满记老灶', linktel, un }, token)).toMatchObject({ status: 1 })
-    return () => runCommand(backend, ['approve', un])
-  }
-  const [approveFirst, approveOther] = [await opened(first), await opened(other)]
+test('who opens a shop with another’s name is asked about, unless both have one owner', () => {
+  const { store } = backend
+  const { id: _, ...known } = store.first(entryApplications, { username: 'manji' })!
+  const { id: memberId } = store.add(members, { nickname: '满记' })
+  const apply = (username: string, contactPhone: string, owner?: number) =>
+    store.add(entryApplications, { ...known, name: '满记老灶', username, contactPhone, memberId: owner, standing: 'pending', shopId: newShopNumber(store) })
+  apply('first', '13900000071', memberId)
+  apply('other', '13900000073')
   expect(runCommand(backend, ['applications']).match(/满记老灶：.*同名的还有 \d+（书台街8号）/g)).toHaveLength(2)
-  expect(approveFirst()).toContain('开张了')
-  expect(approveOther).toThrow(/同名的店：\d+（书台街8号），店主的电话 13800000071.*\n.*加上 yes/)
-  expect((await opened(second))()).toContain('开张了')
+  expect(runCommand(backend, ['approve', 'first'])).toContain('开张了')
+  expect(() => runCommand(backend, ['approve', 'other'])).toThrow(/同名的店：\d+（书台街8号），店主的电话 13900000071.*\n.*加上 yes/)
+  apply('second', '13900000072', memberId)
+  expect(runCommand(backend, ['approve', 'second'])).toContain('开张了')
 })
 
 test('an applicant is known by their login, whichever phone they have named', async () => {
