@@ -17,6 +17,9 @@ export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town,
 /** "沃柑4.5元一斤" */
 export const priced = (product: Product) => `${product.name}${yuanWords(product.price)}元${pricedBy(product) ? `一${pricedBy(product)}` : ''}`
 
+/** "沃柑4.5元一斤：当天到货" */
+export const described = (product: Product) => [priced(product), product.description].filter(Boolean).join('：')
+
 export const within = (products: Product[], budget: number | undefined) => budget ? products.filter(({ price }) => price <= inFen(budget)) : products
 
 const cores = new WeakMap<Product, string>()

@@ -189,5 +189,5 @@ export function tellFact(asker: Asker, question: Question, before: Product[] = [
 
 export function tellPrice(product: Product): Answer {
   const before = product.listPrice ? `，原价${yuanWords(product.listPrice)}元` : ''
-  return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [askButton('有优惠吗'), askButton('店在哪里')] }
+  return { text: `${priced(product)}${before}。${product.description && `${product.description}。`}`, products: [product], suggestions: [askButton('有优惠吗'), askButton('店在哪里')] }
 }

@@ -13,7 +13,7 @@ import { likenessTo, pairsOf } from '../community/find-notes'
 import { asOfToday, commentsOn, noteOfPost } from '../community/notes'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
-import { isCalled, priced } from '../find/menu'
+import { described, isCalled } from '../find/menu'
 import { shopOf } from '../find/town'
 import { worthOf } from '../own/coupon-use'
 import { couponsHeld } from '../own/held'
@@ -37,9 +37,9 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
   const text = [
     apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : '推荐',
-    `${shop.name}的${best.name}，${yuanWords(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}：${best.description}。`,
+    `${shop.name}的${best.name}，${yuanWords(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}${best.description && `：${best.description}`}。`,
     others.length ? `下面还有${others.length}样，${least === most ? '' : `${yuanWords(least)}元到`}${yuanWords(most)}元。` : '',
-    besides(shop, asker, search, `${priced(best)}：${best.description}`),
+    besides(shop, asker, search, described(best)),
   ].join('')
   return {
     text, products,

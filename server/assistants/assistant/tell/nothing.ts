@@ -1,5 +1,4 @@
 /** Says openly that the town has none of it, and what one can do instead. */
-import { firstSentence } from '../../../core/text'
 import { needs } from '../../../tools/hearing/needs'
 import { openers } from '../abilities/talk'
 import { isIn } from '../asker'
@@ -8,6 +7,7 @@ import type { Answer } from '../reply'
 import { heldAt, ofTown, promotionsOf, promotionWords, publishes } from './lists'
 import { lacking, type Occasion, subject } from './occasion'
 import { toNeighbours } from './pages'
+import { introduced } from './shop-words'
 import { askButton, callShop, opens } from './suggestions'
 
 export function findNothing(occasion: Occasion): Answer {
@@ -42,11 +42,11 @@ function noShop(occasion: Occasion): Answer {
   const { asker, search, finding: { missing, closed } } = occasion
   const { need, amenities } = search
   const what = missing || need?.found.length ? lacking(search) : amenities.at(0)?.name
-  if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
+  if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业${introduced(closed)}。`, shops: [closed], suggestions: callShop(closed) }
   if (asker.besides) return { text: `除了${asker.besides}，没找到别的${search.said ?? need?.called ?? '店'}。`, suggestions: openers }
   const kin = need?.kin ? find(asker, { ...search, need: needs.get(need.kin), said: undefined }, []).shops : []
   if (kin.length) return {
-    text: `本地还没有登记${what}。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`,
+    text: `本地还没有登记${what}。最接近的是${kin[0].name}${introduced(kin[0])}。去之前先打个电话问一声。`,
     shops: kin, suggestions: callShop(kin[0]),
   }
   // Not the same question again.

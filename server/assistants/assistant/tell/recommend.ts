@@ -8,7 +8,7 @@ import { type Asker, districtOf } from '../asker'
 import { wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
 import { linesFor } from '../find/lines'
-import { meantOf, menuFor, priced, within } from '../find/menu'
+import { described, meantOf, menuFor, priced, within } from '../find/menu'
 import { isBefore, isOpenAt } from '../find/open'
 import { MEALS } from '../find/town'
 import type { Search } from '../hear/search'
@@ -94,7 +94,7 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
     return { words: `：${told.slice(0, 3).map(priced).join('、')}`, told: isNamed ? told[0] : undefined }
   }
   const isDish = isNamed && (said ? !shop.name.includes(said) : search.without.length > 0)
-  return isDish ? { words: `，${priced(products[0])}：${products[0].description}`, told: products[0] } : { words: introduced(shop) }
+  return isDish ? { words: `，${described(products[0])}`, told: products[0] } : { words: introduced(shop) }
 }
 
 /** Says first which wish could not be met. */
