@@ -317,3 +317,27 @@ test('an order that was just written off is told with all that was chosen; where
   expect(ask(asker, '我的外卖送到了吗').text).toContain('已经核销了：安家茶手作奶茶的金桂珍珠奶茶×2（三分糖），34元')
   expect(ask(asker, '能用微信付吗').text).toContain('直接付给店家')
 })
+
+test('a shop with a plain name is found by what people call it, without a search profile', () => {
+  const village = openTown(undefined, false)
+  const shopsThere: [name: string, categoryId: number, goods: string][] = [
+    ['寡嫂面馆', 17, '牛肉面'], ['老李小店', 17, '鲜肉包'], ['阿珍烘焙', 17, '面包'], ['舒心堂推拿', 31, '足疗'], ['一口茶', 18, '茉莉奶绿'], ['甜甜家', 28, '西瓜'], ['丽人坊', 22, '补水面膜'], ['惠民超市', 4, '牙膏'], ['花想容花店', 4, '玫瑰'],
+  ]
+  shopsThere.forEach(([name, categoryId, goods], index) => {
+    const shopId = index + 1 as ShopId
+    addShop(village, shopId, { name, type: 2, categoryId, districtCode: '421202', hours: '00:00-23:59' })
+    village.add(products, { shopId, name: goods, type: 2, price: 1000 })
+  })
+  const asker = at(12, { store: village, town: townOf(village) })
+  const told = (question: string) => {
+    const { text, shops } = ask(asker, question)
+    expect(text).not.toContain('：。')
+    return [question, shops?.map(({ name }) => name)]
+  }
+  const wanted = {
+    哪里有面吃: '寡嫂面馆', 想吃面: '寡嫂面馆', 附近的面馆: '寡嫂面馆', 早餐吃什么: '老李小店', 有没有做足疗的: '舒心堂推拿', 洗脚去哪里: '舒心堂推拿',
+    附近有奶茶店吗: '一口茶', 附近有咖啡吗: '一口茶', 买水果: '甜甜家', 超市: '惠民超市', 买花: '花想容花店',
+  }
+  expect(Object.keys(wanted).map(told)).toEqual(Object.entries(wanted).map(([question, name]) => [question, [name]]))
+  expect(ask(asker, '哪里有火锅').text).toContain('没有登记')
+})

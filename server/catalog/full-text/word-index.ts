@@ -116,11 +116,12 @@ function pairsOf(text: string): string {
 /** Who searches for a whole text is answered by how it begins: the database can't join hundreds of words, nor of their characters. */
 const MOST = 50
 
-/** A word as the index is asked for it; nothing when there is no letter in it. */
+/** A word as the index is asked for it; nothing when there is no letter in it. "面$" finds what ends so. */
 function asked(word: string): string | undefined {
+  const end = word.endsWith('$') ? '' : '*'
   const runs = runsOf(word).map(run => {
     const chars = Array.from(run).slice(0, MOST)
-    return chars.length === 1 ? `${run}*` : `"${chars.slice(0, -1).map((char, index) => char + chars[index + 1]).join(' ')}"`
+    return chars.length === 1 ? `"${run}"${end}` : `"${chars.slice(0, -1).map((char, index) => char + chars[index + 1]).join(' ')}"`
   })
   return runs.length ? `(${runs.join(' AND ')})` : undefined
 }

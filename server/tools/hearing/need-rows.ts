@@ -2,17 +2,17 @@
 import type { CategoryId } from '../../catalog/shops/categories'
 
 /** Words are separated by blanks; `needs.ts` says what each stands for. */
-export interface NeedRow extends Partial<Record<'called' | 'told' | 'found' | 'neighbours' | 'any' | 'instead' | 'kin', string>> { categories?: CategoryId[] }
+export interface NeedRow extends Partial<Record<'called' | 'told' | 'found' | 'goods' | 'neighbours' | 'any' | 'instead' | 'kin', string>> { categories?: CategoryId[] }
 
 const FOOD: CategoryId[] = [17]
 
 export const needRows = {
   吃: {
-    早餐: { any: '早饭 早茶 过早', found: '过早 早点 热干面 豆皮', categories: FOOD },
+    早餐: { any: '早饭 早茶 过早', found: '过早 早点 热干面 豆皮', goods: '包子 肉包 菜包 馒头 豆浆 油条', categories: FOOD },
     夜宵: { any: '宵夜 消夜', found: '夜宵 烧烤 夜市 凌晨' },
     火锅: { found: '火锅' },
     烧烤: { any: '撸串', found: '烧烤 烤串 羊肉串' },
-    粉面: { any: '面条 面馆 粉馆', found: '热干面 汤面 米粉 牛杂粉', categories: FOOD },
+    粉面: { any: '面条 面馆 粉馆', found: '热干面 汤面 米粉 牛杂粉', goods: '面 粉', categories: FOOD },
     螺蛳粉: { found: '螺蛳粉', kin: '粉面' },
     酸辣粉: { found: '酸辣粉', kin: '粉面' },
     小龙虾: { found: '小龙虾' },
@@ -27,7 +27,7 @@ export const needRows = {
     清真菜: { found: '清真' },
     素食: { any: '吃素 素菜', found: '素馅 素食 素拼 时蔬 竹笋 红菜薹', categories: FOOD },
     卤味: { found: '鸭脖 卤味 卤菜 熟食' },
-    家常菜: { any: '炒菜 小炒 土菜 饭菜', found: '湖北菜 家常 热菜', categories: FOOD },
+    家常菜: { any: '炒菜 小炒 土菜 饭菜', found: '湖北菜 家常 热菜', goods: '饭馆 菜馆 炒菜', categories: FOOD },
     辣的: { found: '火锅 小龙虾 烧烤 酸辣', categories: FOOD },
     清淡的: { found: '鸡汤 藕汤 汤面 清蒸 清炒 豆腐', categories: FOOD },
     热乎的: { found: '火锅 鸡汤 藕汤 热干面', categories: FOOD },
@@ -36,10 +36,10 @@ export const needRows = {
     好吃的: { categories: FOOD },
   },
   喝: {
-    汤: { found: '鸡汤 藕汤 煨汤', categories: FOOD },
-    奶茶: { found: '奶茶 果茶' },
-    咖啡: { found: '咖啡' },
-    喝的: { found: '奶茶 果茶 咖啡 豆浆 米酒 绿豆汤 酸梅汤' },
+    汤: { found: '鸡汤 藕汤 煨汤', goods: '羊肉汤 牛肉汤 羊汤', categories: FOOD },
+    奶茶: { found: '奶茶 果茶', goods: '奶绿' },
+    咖啡: { found: '咖啡', goods: '拿铁 美式' },
+    喝的: { found: '奶茶 果茶 咖啡 豆浆 米酒 绿豆汤 酸梅汤', goods: '奶绿 拿铁' },
     酒: { any: '喝酒', found: '酒水 啤酒' },
   },
   买: {
@@ -51,8 +51,8 @@ export const needRows = {
     菜和粮油: { any: '菜 青菜 小菜 蔬菜 粮油 生鲜 菜场 菜市场', found: '时蔬篮 生鲜 粮油' },
     大米: { any: '米', found: '新米 大米' },
     日用品: { any: '超市 便利店 小卖部 杂货店 零食', found: '日用 粮油 生鲜' },
-    衣服: { any: 't恤 服装 女装 男装 服装店 穿', found: '男女同款 女装', categories: [29] },
-    鞋和包: { any: '鞋 鞋子 包 包包 鞋店', found: '鞋包 布包 帆布鞋', categories: [29] },
+    衣服: { any: 't恤 服装 女装 男装 服装店 穿', found: '男女同款 女装', goods: '男装 童装', categories: [29] },
+    鞋和包: { any: '鞋 鞋子 包 包包 鞋店', found: '鞋包 布包 帆布鞋', goods: '鞋', categories: [29] },
     母婴用品: { any: '玩具 母婴店', found: '喂养 玩具 洗护', categories: [24] },
     书: { any: '书店 文具', found: '书屋 旧书 文具' },
     茶叶: { any: '茶 茶叶店', found: '青砖茶 茶具 红茶罐装 青砖', categories: [4] },
@@ -137,7 +137,7 @@ export const needRows = {
     水管维修: { found: '水龙头 水管', neighbours: '水电 管道' },
     管道疏通: { found: '疏通', neighbours: '管道' },
     搬家: { found: '搬家', neighbours: '搬家' },
-    开锁: { found: '开锁' },
+    开锁: { found: '开锁', goods: '锁店 修锁 换锁' },
     月嫂育婴: { found: '月嫂', neighbours: '育婴' },
     照顾老人: { found: '护工 陪护', neighbours: '陪老人' },
     改衣服: { found: '改衣服', neighbours: '改衣' },

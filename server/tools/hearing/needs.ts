@@ -12,6 +12,8 @@ export interface Need {
   verb: keyof typeof needRows
   /** Words in the name, tags or menu of a shop. A need without them is content with everything in its categories. */
   found: string[]
+  /** What else finds a shop that has it, and says nothing of what was meant. A single character counts where a name ends: 面 is in 牛肉面, and not in 面包. */
+  goods: string[]
   categories?: CategoryId[]
   /** Words in what neighbours offer each other. */
   neighbours: string[]
@@ -32,8 +34,8 @@ const BY_WORK = /^[修收送灭补装租刻改算纹].*(?<!店)$/
 
 function needFrom(verb: Need['verb'], name: string, row: NeedRow): Need {
   const { called = BY_WORK.test(name) ? `${name}的` : name, categories, instead, kin } = row
-  const [found, neighbours, any, told] = [row.found, row.neighbours, row.any, row.told].map((words = '') => listed(words))
-  return { name, called, verb, found, neighbours, any, told, categories, instead, kin }
+  const [found, goods, neighbours, any, told] = [row.found, row.goods, row.neighbours, row.any, row.told].map((words = '') => listed(words))
+  return { name, called, verb, found, goods, neighbours, any, told, categories, instead, kin }
 }
 
 export const needs = new Map(Object.entries<Record<string, NeedRow>>(needRows).flatMap(([verb, named]) =>
@@ -65,6 +67,9 @@ export function isParticular({ name, found, any }: Need, said: string): boolean 
 const BROAD = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
 /** Stands in what anybody may say: "外卖", "东西". */
 export const isBroad = ({ name }: Pick<Need, 'name'>): boolean => BROAD.has(name)
+
+/** What anybody calls it, whatever a shop of the kind sells: 面馆. */
+export const plainWords = ({ name, found, any }: Need): string[] => found.length && !isBroad({ name }) ? [name, ...any].filter(word => word.length > 1) : []
 
 /** Work that somebody does: 磨刀, 洗羽绒服. */
 export const isWork = (said: string): boolean => /^[洗修补换配学刻租办装化剪染剃磨考寄打拍做通擦刮]./.test(said)

@@ -2,7 +2,7 @@
 import type { Product } from '../../../catalog/products/tables'
 import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
-import { isParticular, isWork, type Need } from '../../../tools/hearing/needs'
+import { isParticular, isWork, type Need, plainWords } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, isIn } from '../asker'
 import type { Search } from '../hear/search'
@@ -13,12 +13,13 @@ import { productsOf, shopOf } from './town'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
+const OF_KIND = 3
 
 /** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
 export function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
   const { need, said = '', amenities } = search
   // A place to be is nobody who comes to the house.
-  const fitting = shopsWith(asker, words, need).filter(({ row }) => row.type !== 3 || (!need || need.verb === '找') && (words.length || need?.categories || amenities.length))
+  const fitting = shopsFitting(asker, words, need).filter(({ row }) => row.type !== 3 || (!need || need.verb === '找') && (words.length || need?.categories || amenities.length))
   const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
   // Who grinds knives is found by their own word for it, whoever else comes to the house.
@@ -27,6 +28,19 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   const exact = kin.length ? kin : named.filter(({ row }) => need?.verb === '找' ? isWork(said) || isOwnWord(row) : need && isParticular(need, said) && sells(row))
   if (exact.some(({ row }) => isIn(row, asker.district))) return exact
   return fitting
+}
+
+/** Those that have what is known of it, or call themselves by its plain name. Where there are none, that stands on a menu or is a shop's kind. */
+function shopsFitting(asker: Asker, words: string[], need?: Need): Found<Shop>[] {
+  const plain = need ? plainWords(need) : []
+  const goods = need?.goods.map(word => word.length > 1 ? word : `${word}$`) ?? []
+  const known = shopsWith(asker, [...words, ...goods], need)
+  if (!plain.length) return known
+  const others = shopsWith(asker, plain, need).filter(({ row }) => !known.some(found => found.row === row))
+  // 鲜果茶 makes nobody a fruit shop.
+  const named = others.filter(({ row: { name, tags, profileTags } }) => plain.some(word => name.includes(word) || tags.includes(word) || profileTags.includes(word)))
+  if (known.length || named.length) return [...known, ...named]
+  return others.length ? others : searchAmong(asker.store, 'shop', asker.town.shops, [[need!.name]]).filter(({ weight }) => weight === OF_KIND)
 }
 
 const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
