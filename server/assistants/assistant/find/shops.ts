@@ -14,12 +14,13 @@ import { productsOf, shopOf } from './town'
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
 const OF_KIND = 3
+const IN_NAME = 8
 
 /** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
 export function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
   const { need, said = '', amenities } = search
   // A place to be is nobody who comes to the house.
-  const fitting = shopsFitting(asker, words, need).filter(({ row }) => row.type !== 3 || (!need || need.verb === '找') && (words.length || need?.categories || amenities.length))
+  const fitting = shopsFitting(asker, words, need, said).filter(({ row }) => row.type !== 3 || (!need || need.verb === '找') && (words.length || need?.categories || amenities.length))
   const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
   // Who grinds knives is found by their own word for it, whoever else comes to the house.
@@ -30,8 +31,8 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   return fitting
 }
 
-/** Those that have what is known of it, or call themselves by its plain name. Where there are none, that stands on a menu or is a shop's kind. */
-function shopsFitting(asker: Asker, words: string[], need?: Need): Found<Shop>[] {
+/** Those that have what is known of it, or call themselves by its plain name. Where there are none, that stands on a menu, is a shop's kind or what was said. */
+function shopsFitting(asker: Asker, words: string[], need: Need | undefined, said: string): Found<Shop>[] {
   const plain = need ? plainWords(need) : []
   const goods = need?.goods.map(word => word.length > 1 ? word : `${word}$`) ?? []
   const known = shopsWith(asker, [...words, ...goods], need)
@@ -40,7 +41,10 @@ function shopsFitting(asker: Asker, words: string[], need?: Need): Found<Shop>[]
   // 鲜果茶 makes nobody a fruit shop.
   const named = others.filter(({ row: { name, tags, profileTags } }) => plain.some(word => name.includes(word) || tags.includes(word) || profileTags.includes(word)))
   if (known.length || named.length) return [...known, ...named]
-  return others.length ? others : searchAmong(asker.store, 'shop', asker.town.shops, [[need!.name]]).filter(({ weight }) => weight === OF_KIND)
+  // Who knows a shop that has it isn't sent to one that is only of the kind.
+  if (others.length || asker.besides) return others
+  const called = said.replace(/店$/, '')
+  return searchAmong(asker.store, 'shop', asker.town.shops, [[need!.name, ...called.length > 1 ? [called] : []]]).filter(({ weight }) => weight === OF_KIND || weight === IN_NAME)
 }
 
 const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
