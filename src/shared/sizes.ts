@@ -8,18 +8,15 @@ export interface SpecChoice { id: number; name: string; price: Fen }
 
 export const MOST_CHOICES = 100
 
-/** How many combinations the groups give. */
-export const countChoices = (groups: SpecGroup[]) => groups.length && groups.reduce((count, { values }) => count * values.length, 1)
-
 interface SpecValue { name: string; price?: Fen; isMore: boolean }
 
-/** "大杯 16元", "加珍珠 +2元". */
-const PRICED = /^(|.*[^\d.])(\d{1,6}(?:\.\d\d?)?)元$/
+/** "大杯 16元", "加珍珠 +2元". Nothing is taken off: "小杯 -3元" is a name. */
+const PRICED = /^(|.*[^\d.-])(\d{1,6}(?:\.\d\d?)?)元$/
 
 function readValue(typed: string): SpecValue {
-  const value = typed.trim()
-  const [, before = value, yuan] = PRICED.exec(value) ?? []
-  return { name: before.replace(/[\s:：+＋]+$/, ''), price: yuan ? Math.round(Number(yuan) * 100) : undefined, isMore: /[+＋]\s*$/.test(before) }
+  // Chinese keyboards have wide figures and signs of their own.
+  const [, before, yuan] = PRICED.exec(typed.normalize('NFKC').trim()) ?? []
+  return before === undefined ? { name: typed.trim(), isMore: false } : { name: before.replace(/[\s:+]+$/, ''), price: Math.round(Number(yuan) * 100), isMore: /\+\s*$/.test(before) }
 }
 
 /** Without their prices "10元" would have no name, and "面值100元" the same as "面值200元". */
@@ -29,18 +26,36 @@ function readGroup({ values }: SpecGroup): SpecValue[] {
   return read.map((value, place) => isClear(value.name) ? value : { ...value, name: values[place] })
 }
 
-/** Where one costs less than half of the product, they are additions without their plus: "珍珠 2元". */
+/** Where none costs as much as the product and one less than half of it, they are additions without their plus: "珍珠 2元". */
 function areWhole(values: SpecValue[], price: Fen): boolean {
   const prices = values.flatMap(value => value.isMore ? [] : value.price ?? [])
-  return prices.length > 0 && Math.min(...prices) >= price / 2
+  return prices.includes(price) || prices.length > 0 && Math.min(...prices) >= price / 2
 }
 
-/** The first group with whole prices says what the product costs in each size; whatever others say adds to it. What is called as before keeps its number. */
+const WITHOUT: SpecValue = { name: '不加', isMore: false }
+
+/** The first group with whole prices says what the product costs in each size; whatever others say adds to it. Who only names what adds also sells it without. */
+function read(groups: SpecGroup[], price: Fen) {
+  const named = groups.map(readGroup)
+  const sizes = named.find(values => areWhole(values, price))
+  const hasPlain = (values: SpecValue[]) => values === sizes || values.some(value => value.price === undefined)
+  return { sizes, kinds: named.map(values => hasPlain(values) ? values : [WITHOUT, ...values]) }
+}
+
+/** How many combinations the groups give. */
+export const countChoices = (groups: SpecGroup[], price: Fen) => groups.length && read(groups, price).kinds.reduce((count, values) => count * values.length, 1)
+
+/** Where each size has a price of its own, nobody pays the product's: it costs what the cheapest does. */
+export function usualPrice(groups: SpecGroup[], price: Fen): Fen {
+  const prices = read(groups, price).sizes?.map(value => value.isMore ? price : value.price ?? price)
+  return prices && !prices.includes(price) ? Math.min(...prices) : price
+}
+
+/** What is called as before keeps its number. */
 export function choicesOf(groups: SpecGroup[], price: Fen, before: SpecChoice[] = []): SpecChoice[] {
-  const read = groups.map(readGroup)
-  const sizes = read.find(values => areWhole(values, price))
+  const { sizes, kinds } = read(groups, price)
   let choices = groups.length ? [{ name: '', price }] : []
-  for (const values of read) {
+  for (const values of kinds) {
     const added = ({ price: named, isMore }: SpecValue) => named === undefined ? 0 : values === sizes && !isMore ? named - price : named
     choices = choices.flatMap(choice => values.map(value => ({ name: `${choice.name} ${value.name}`.trim(), price: choice.price + added(value) })))
   }

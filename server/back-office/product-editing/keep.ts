@@ -1,6 +1,6 @@
 /** What a merchant does with their products once they stand on the shelf. */
 import { isDeepStrictEqual } from 'node:util'
-import { choicesOf, countChoices, MOST_CHOICES, type SpecGroup } from '../../../src/shared/sizes'
+import { choicesOf, countChoices, MOST_CHOICES, type SpecGroup, usualPrice } from '../../../src/shared/sizes'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
@@ -106,12 +106,12 @@ function categoryNamed(call: KeeperCall<{ category_id?: Id }>): string {
   return id ? call.store.first(productCategories, { id, shopId: call.tendedShop.id })?.name ?? refuse('分类不存在，请重新选择') : ''
 }
 
-function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Pick<Product, 'specGroups' | 'specs'> {
+function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Pick<Product, 'price' | 'specGroups' | 'specs'> {
   const groups = readGroups(call.field('spec_options'))
-  if (countChoices(groups) > MOST_CHOICES) refuse(`规格组合不能超过${MOST_CHOICES}种`)
+  if (countChoices(groups, price) > MOST_CHOICES) refuse(`规格组合不能超过${MOST_CHOICES}种`)
   const longest = groups.map(({ values }) => Math.max(...values.map(({ length }) => length)))
   if (longest.reduce((sum, length) => sum + length, 0) > LONGEST_NAME) refuse(`规格名称连起来不能超过${LONGEST_NAME}字`)
-  return { specGroups: groups, specs: choicesOf(groups, price, before.specs) }
+  return { price: usualPrice(groups, price), specGroups: groups, specs: choicesOf(groups, price, before.specs) }
 }
 
 function readGroups(options: unknown): SpecGroup[] {

@@ -59,8 +59,9 @@ function filled(groups: SpecGroup[]) {
 /** What customers will read, from the cheapest choice to the dearest: a slip shows before it is saved. */
 export function pricesInWords({ specs, sellPrice }: ProductForm): string {
   const groups = filled(specs) ?? []
-  if (!groups.length || countChoices(groups) > MOST_CHOICES) return ''
-  const choices = choicesOf(groups, (typedYuan(sellPrice) ?? 0) * 100).sort((a, b) => a.price - b.price)
+  const price = (typedYuan(sellPrice) ?? 0) * 100
+  if (!groups.length || countChoices(groups, price) > MOST_CHOICES) return ''
+  const choices = choicesOf(groups, price).sort((a, b) => a.price - b.price)
   const [cheapest, dearest] = [choices[0], choices.at(-1)!].map(({ name, price }) => ({ name, price: `¥${shortYuan(price / 100)}` }))
   return cheapest.price === dearest.price ? `每种规格都是${dearest.price}` : `顾客看到 ${cheapest.name} ${cheapest.price} 至 ${dearest.name} ${dearest.price}`
 }
