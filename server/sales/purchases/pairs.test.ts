@@ -60,6 +60,10 @@ test.each([
   ['order 98, value card 50, pays 48', '¥98 in 1', 1],
   ['order 98, pays 120', '¥120 in 1', 1],
   ['order 15, order 17, pays 40', '¥40 in 2', 2],
+  ['order 138, pays 60', '¥138 in 1', 1],
+  ['order 138, pays 60, value card 50', '¥138 in 1', 1],
+  ['order 138, pays 60, pays 100', '¥160 in 1', 1],
+  ['pays 60 > order 138', '¥198 in 2', 1],
   ['pays 30, pays 5', '¥35 in 2', 0],
 ])('%s: %s, in every sequence', (day, remembered, pieces) => {
   const [early, rest] = day.includes('>') ? day.split(' > ').map(part => part.split(', ')) : [[], day.split(', ')]
@@ -73,6 +77,8 @@ test.each([
 test.each([
   ['pays 30, order 30', 1, '¥30 in 1'], ['order 30, pays 30', 1, '¥30 in 1'], ['value card 30, order 30', 9, '¥30 in 1'], ['order 30, pays 30', 2, '¥60 in 2'],
   ['pays 31, order 30', 1, '¥61 in 2'], ['pays 30, order 30, pays 30', 1, '¥60 in 2'], ['pays 30, order 30, pays 20, order 20', 1, '¥50 in 2'],
+  // Two a day: the ¥30 were no part of the ¥98.
+  ['order 98, pays 30, pays 98, pays 7, order 30', 0.5, '¥135 in 3'],
 ])('%s, each %d days after the other: %s', (days, between, remembered) => {
   expect(live([], days.split(', '), between)).toBe(remembered)
   expect(faultsOfPurchases(store)).toEqual([])

@@ -36,6 +36,14 @@ export interface Purchase {
 
 /** Takes the orders that were written off that day, and all that was paid. */
 export function purchasesOf(orders: Order[], paid: Paid[]): Purchase[] {
+  const day = settled(orders, paid)
+  // Who paid less gave the rest at the counter.
+  for (const payer of day.money) day.payPart(payer)
+  return day.purchases
+}
+
+/** Without what was paid in part: a smaller sum may be all that was due for an order of another day. */
+function settled(orders: Order[], paid: Paid[]): Day {
   const day = new Day(orders, paid)
   // An exact sum tells most: one for one, then one for several.
   for (const payer of day.money) day.settle([payer], day.billsFor(payer).filter(({ due }) => due === payer.price).slice(-1))
@@ -44,7 +52,7 @@ export function purchasesOf(orders: Order[], paid: Paid[]): Purchase[] {
   for (const use of day.uses) day.takeFromCard(use)
   // Who paid more had something else besides.
   for (const payer of day.money) day.settle([payer], closest(day.billsFor(payer), dueIn, payer.price))
-  return day.purchases
+  return day
 }
 
 /** A resident's records of one day. */
@@ -56,7 +64,7 @@ interface Records { day: string; orders: Order[]; paid: Paid[] }
  */
 export function joinDays<Day extends Records>(days: Day[]): Day[] {
   const inOrder = days.toSorted((a, b) => a.day.localeCompare(b.day))
-  const alone = new Set(inOrder.flatMap(({ orders, paid }) => purchasesOf(orders, paid)).filter(({ id, paidBy }) => !paidBy.length || paidBy[0] === id).map(({ id }) => id))
+  const alone = new Set(inOrder.flatMap(({ orders, paid }) => settled(orders, paid).purchases).filter(({ id, paidBy }) => !paidBy.length || paidBy[0] === id).map(({ id }) => id))
   const unpaid = inOrder.flatMap(day => day.orders.filter(({ id }) => alone.has(`order-${id}`)).map(order => ({ day, order })))
   for (const day of inOrder) {
     for (const payer of day.paid.filter(({ id, productId }) => alone.has(id) && !productId)) {
@@ -101,6 +109,11 @@ class Day {
       left -= worth
       this.#pay(bill, payers, worth, bill.due)
     }
+  }
+
+  payPart(payer: Paid) {
+    const [bill] = this.billsFor(payer)
+    if (bill) this.#pay(bill, [payer], payer.worth, Math.min(bill.due, payer.price))
   }
 
   /** A card says what it is for, and each use pays for one piece of it. */

@@ -128,7 +128,7 @@ test('an order from before anybody noted when it was written off stays, whatever
   for (const bring of Object.values(migrations)) bring(store)
   pay(person, 30)
   joinShop(store, SHOP, person)
-  expect(membership(store, SHOP, person)).toMatchObject({ purchases: 2, spent: 12800 })
+  expect(membership(store, SHOP, person)).toMatchObject({ purchases: 1, spent: 9800 })
 })
 
 test('an older town is recalculated without a notice going out for it', () => {
