@@ -1,11 +1,11 @@
-import { ne, sql } from 'drizzle-orm'
+import { lte, ne, sql } from 'drizzle-orm'
 import { yuanWords } from '../../billing/money/amounts'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf, endOf } from '../../core/town-time'
 import { cardMoves, cards } from '../../loyalty/cards/tables'
 import { payments } from '../payments/tables'
 import { dueOf } from '../purchases/pairs'
-import { dayInWords } from './in-words'
+import { dayInWords, isServed } from './in-words'
 import { type Order, orders } from './tables'
 
 const FEW = 3
@@ -13,7 +13,7 @@ const FEW = 3
 /**
  * What its resident paid at the shop since they ordered, until the day on which it was written off: "今天12:00在App付过¥30".
  * Nothing ties a payment to an order, so it stands beside what is due and takes nothing off. Whoever hands something over also reads what they have got since:
- * one payment would be shown for several orders.
+ * one payment would be shown for several orders. So it also says what else the payment may have been for.
  */
 export function paidSince(store: Store, { id, shopId, memberId, createdAt, doneAt, state, discount: ordered }: Order): string {
   if (!memberId || state === 'cancelled') return ''
@@ -32,5 +32,7 @@ export function paidSince(store: Store, { id, shopId, memberId, createdAt, doneA
   const since = all.at(-1)?.at
   const others = since ? store.all(orders, [{ shopId, memberId, state: 'done' }, ne(orders.id, id), sql`${orders.doneAt} between ${since} and ${doneAt ?? until}`]) : []
   const got = others.reduce((sum, other) => sum + dueOf(other), 0)
-  return `${told}${all.length > FEW ? `，共${all.length}次` : ''}${got ? `，其后另核销过¥${yuanWords(got)}` : ''}`
+  const waiting = since && state === 'booked' ? store.all(orders, [{ shopId, memberId, state }, ne(orders.id, id), lte(orders.createdAt, all[0].at)]).filter(other => !isServed(other)) : []
+  const open = waiting.reduce((sum, other) => sum + dueOf(other), 0)
+  return `${told}${all.length > FEW ? `，共${all.length}次` : ''}${got ? `，其后另核销过¥${yuanWords(got)}` : ''}${open ? `，另有待核销的订单共¥${yuanWords(open)}` : ''}`
 }

@@ -73,6 +73,21 @@ test('once something was paid since, it stands beside the sum, and nobody is ask
   expect(orderStatus(store, store.find(orders, order.id)!).pay.since).toBe('昨天12:30用奶茶卡付过¥19，昨天12:00在App付过¥30')
 })
 
+test('one payment settles no two orders: under each it says that the other waits, too', () => {
+  const { store } = backend
+  at('09:00')
+  const [one, other] = [book({ memberId: 5, total: 12800 }), book({ memberId: 5, total: 12800 })]
+  expect(orderStatus(store, one).pay).toEqual({ resident: '到店付¥128', shop: '待收¥128', since: '' })
+  at('12:00')
+  bookPayment(store, openPayment(store, { shopId: 1, memberId: 5, amount: 12800 }))
+  for (const order of [one, other]) expect(orderStatus(store, order).pay.since).toBe('今天12:00在App付过¥128，另有待核销的订单共¥128')
+  // What was ordered afterwards wasn't paid by it.
+  at('12:30')
+  book({ memberId: 5 })
+  finishOrder(store, one)
+  expect(orderStatus(store, other).pay.since).toBe('今天12:00在App付过¥128，其后另核销过¥128')
+})
+
 test('a coupon on the order and another on its payment are both told', () => {
   const { store } = backend
   at('09:00')
