@@ -104,6 +104,8 @@ test('late orders say so and stand first; a delivery waits for the shop to open'
   expect(orderStatus(store, delivery).next.resident).toBe('商家09:30开门后配送，送到桂语花园')
   const late = book({ type: 2, day: '2027-03-09', time: '18:00' })
   expect(orderStatus(store, late)).toMatchObject({ state: '待到店', isLate: true, next: { resident: '已过预约时间，请联系商家', shop: '已过预约时间，请联系客人' } })
+  const forgotten = book({ createdAt: new Date('2027-03-02T12:00').toISOString() })
+  expect(orderStatus(store, forgotten)).toMatchObject({ isLate: true, next: { resident: '下单已过一周，请联系商家', shop: '下单已过一周，客人的联系方式已隐藏' } })
   const [evening, morning] = ['18:30', '09:30'].map(time => book({ ...today, time }))
   expect(soonestFirst([delivery, evening, morning, late])).toEqual([late, morning, evening, delivery])
 })

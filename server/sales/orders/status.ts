@@ -29,7 +29,7 @@ export interface OrderStatus {
   way: Way
   /** For both: "待到店", "待送达", "待上门", "服务中", "已核销", "已取消". */
   state: string
-  /** The day that was agreed on has passed, or a week since something was to be brought, and nobody has written it off. */
+  /** The day that was agreed on has passed, or a week since it was ordered without one, and nobody has written it off. */
   isLate: boolean
   /** What each does next: "请按时到店核销", "今天10:00上门：桂语花园". */
   next: BothSides
@@ -42,7 +42,7 @@ export interface OrderStatus {
 
 export function orderStatus(store: Store, order: Order): OrderStatus {
   const unpriced = unpricedText(order)
-  const isLate = order.state === 'booked' && (order.day ? order.day < dayOf() : isBrought(order) && isServed(order))
+  const isLate = order.state === 'booked' && (order.day ? order.day < dayOf() : isServed(order))
   return {
     way: wayOf(order), state: stateOf(order), isLate,
     next: whileOpen(store, order, isLate ? missed(order) : nextOf(store, order)),
