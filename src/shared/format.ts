@@ -159,12 +159,16 @@ export const longAgeText = countedForAMonth(shortDayText)
 /** As above with the day in words: "12月3日". */
 export const longAgeInWords = countedForAMonth(monthDayText)
 
-/** When somebody was there: "今天" and "昨天" count hours, then the day: "12月3日". */
+const midnight = (time: Date | number) => new Date(time).setHours(0, 0, 0, 0)
+/** By the calendar: who came last evening came yesterday. */
+const daysSince = (date: Date, now: number) => Math.round((midnight(now) - midnight(date)) / DAY)
+
+/** When somebody was there: "今天", "昨天", then the day: "12月3日". */
 export function visitAgeText(time: Time, now = Date.now()): string {
   const date = toDate(time)
   if (!date) return '未知'
-  const age = now - date.getTime()
-  return age < DAY ? '今天' : age < 2 * DAY ? '昨天' : monthDayText(date)
+  const days = daysSince(date, now)
+  return days < 1 ? '今天' : days === 1 ? '昨天' : monthDayText(date)
 }
 
 /** The sum that somebody typed, in yuan; none where it can't be read or is below zero. */
@@ -201,7 +205,7 @@ export const plainCode = (typed: string) => typed.normalize('NFKC').replace(/[^\
 export function sinceText(time: Time, later: (date: Date, days: number) => string = shortDayText, now = Date.now()): string {
   const date = toDate(time)
   if (!date) return ''
-  const days = Math.floor((now - date.getTime()) / DAY)
+  const days = daysSince(date, now)
   if (days < 1) return '今天'
   if (days === 1) return '昨天'
   if (days < 7) return `${days}天前`
