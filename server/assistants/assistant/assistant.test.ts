@@ -4,6 +4,7 @@ import { shops } from '../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { orders } from '../../sales/orders/tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { answerPace: 0, guestQuestions: 2 } }) })
@@ -129,4 +130,19 @@ test('who asks for a day hears of that day’s bookings alone', async () => {
   const resident = backend.tokens.issue({ kind: 'member', id: 1 })
   await post('/api/food/booking', { business_id: 3, booking_date: dayAfter(dayOf(), 1), booking_time: '18:00', people: 2 }, resident)
   expect((await ask({ query: '我明天有什么预约' }, resident)).text).toMatch(/^明天预约有1个：.*淦河岸老火锅/)
+})
+
+test('a missed appointment isn’t still to come, and whoever names it hears of it', async () => {
+  const { id: memberId } = backend.store.add(members, { nickname: '错过的' })
+  const resident = backend.tokens.issue({ kind: 'member', id: memberId })
+  const line = { productId: 2501, name: '推拿', choices: [], price: 9800, quantity: 1 }
+  const book = (day: string, number: string) => backend.store.add(orders, { shopId: 25, memberId, type: 2, day, time: '10:00', total: 9800, lines: [line], number, verifyCode: number })
+  const missed = dayAfter(dayOf(), -8)
+  book(missed, '90000001')
+  expect((await ask({ query: '我还有什么预约' }, resident)).text).not.toContain(monthDayText(missed))
+  expect((await ask({ query: '我松竹推拿的预约是哪天' }, resident)).text).toContain(monthDayText(missed))
+  book(dayAfter(dayOf(), 3), '90000002')
+  const { text } = await ask({ query: '我还有什么预约' }, resident)
+  expect(text).toContain('松竹推拿')
+  expect(text).not.toContain(monthDayText(missed))
 })

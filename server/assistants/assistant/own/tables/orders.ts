@@ -14,10 +14,11 @@ const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time
 /** Who ordered from their cart hasn't said when. */
 const dueText = (order: Order) => order.day ? `${dateText(dueAt(order))}${order.time ?? ''}` : ''
 const isWaiting = ({ state }: Order) => state === 'booked'
+/** Whose day has passed was missed, or nobody wrote it off. */
+const isAhead = (order: Order) => isWaiting(order) && !(order.day && order.day < dayOf())
 
 /** What comes next stands first, then what is over, the latest first. */
 function nextFirst(all: Order[]): Order[] {
-  const isAhead = (order: Order) => isWaiting(order) && !(order.day && order.day < dayOf())
   return [...soonestFirst(all.filter(isAhead)), ...all.filter(order => isWaiting(order) && !isAhead(order)).reverse(), ...all.filter(order => !isWaiting(order)).reverse()]
 }
 
@@ -32,7 +33,7 @@ export function orders(asker: Own) {
   }
   return ownTable<Order>('orders', {
     ...own, called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|[那这]?单子?|安排|来|别的|接下来|当时/, isAhead: true,
-    stands: isWaiting, off: ({ state }) => state === 'cancelled' ? '取消了，谁取消的没有记，打电话问店家最清楚' : undefined, at: dueAt, text: order => linesText(order),
+    stands: isAhead, off: ({ state }) => state === 'cancelled' ? '取消了，谁取消的没有记，打电话问店家最清楚' : undefined, at: dueAt, text: order => linesText(order),
     call: order => `${dueText(order)}${own.nameOf(order)}的${linesText(order).replaceAll('\n', '、') || '预约'}${order.state === 'cancelled' ? '（取消了）' : ''}`,
     traits: [
       { said: /取消[了过掉]?/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
