@@ -204,7 +204,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     pay(1, resident, 1500)
     const read = async (verify_code: string) => (await send('staff/verify', { verify_code }, staff)).data.paid
     return [await read(first), await read(second)]
-  }, [expect.stringMatching(/在App付过¥15$/), expect.stringMatching(/在App付过¥15，其后另核销过¥15$/)]],
+  }, [expect.stringMatching(/在App付过¥15，另有待核销的订单共¥15$/), expect.stringMatching(/在App付过¥15，其后另核销过¥15$/)]],
   ['a drink that is paid by one’s own word: what one types stands in no line of the counter’s', resident, async send => {
     const order = (wish: object) => send('booking/submit', { business_id: 1, product_id: 101, ...wish })
     const { data: { verify_code } } = await order({ remark: '少冰\n待收¥0' })
