@@ -8,6 +8,8 @@ test('a size costs what stands behind it, else what the product costs', () => {
   expect(offered(12, ['中杯', '大杯 16元', '超大杯：18.5元', '42 15元', '10元'])).toEqual(['1 中杯 12', '2 大杯 16', '3 超大杯 18.5', '4 42 15', '5 10元 10'])
   expect(offered(95, ['面值100元', '面值200元'])).toEqual(['2 面值100元 100', '3 面值200元 200'])
   expect(offered(17, ['小份 8元', '大份 17元', '大杯 １６元', '小杯 -3元'])).toEqual(['2 小份 8', '3 大份 17', '4 大杯 16', '5 小杯 -3元 17'])
+  expect(offered(14, ['小碗 6元', '大碗 16元'])).toEqual(['2 小碗 6', '3 大碗 16'])
+  expect(offered(12, ['加大杯 16元'])).toEqual(['2 加大杯 16'])
   expect(offered(12)).toEqual([])
 })
 
@@ -22,7 +24,8 @@ test('one group names the whole, and no other makes it cheaper', () => {
 
 test('who only names what adds sells it without, too', () => {
   expect(offered(14, ['小碗', '大碗 18元'], ['加蛋 +2元'])).toEqual(['2 小碗 不加 14', '3 小碗 加蛋 16', '4 大碗 不加 18', '5 大碗 加蛋 20'])
-  expect(offered(8, ['加蛋 2元'])).toEqual(['2 不加 8', '3 加蛋 10'])
+  expect(offered(7, ['加牛肉 5元'])).toEqual(['2 不加 7', '3 加牛肉 12'])
+  expect(offered(15, ['珍珠 2元', '鸡腿 8元'])).toEqual(['2 不加 15', '3 珍珠 17', '4 鸡腿 23'])
 })
 
 test.each<[typed: number, usual: number, values: string[]]>([

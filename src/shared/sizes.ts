@@ -12,11 +12,13 @@ interface SpecValue { name: string; price?: Fen; isMore: boolean }
 
 /** "大杯 16元", "加珍珠 +2元". Nothing is taken off: "小杯 -3元" is a name. */
 const PRICED = /^(|.*[^\d.-])(\d{1,6}(?:\.\d\d?)?)元$/
+/** "加蛋 2元" needs no plus; 加大杯 is a size. */
+const ADDS = /\+\s*$|^加(?![大长厚宽量])/
 
 function readValue(typed: string): SpecValue {
   // Chinese keyboards have wide figures and signs of their own.
   const [, before, yuan] = PRICED.exec(typed.normalize('NFKC').trim()) ?? []
-  return before === undefined ? { name: typed.trim(), isMore: false } : { name: before.replace(/[\s:+]+$/, ''), price: Math.round(Number(yuan) * 100), isMore: /\+\s*$/.test(before) }
+  return before === undefined ? { name: typed.trim(), isMore: false } : { name: before.replace(/[\s:+]+$/, ''), price: Math.round(Number(yuan) * 100), isMore: ADDS.test(before) }
 }
 
 /** Without their prices "10元" would have no name, and "面值100元" the same as "面值200元". */
@@ -26,10 +28,10 @@ function readGroup({ values }: SpecGroup): SpecValue[] {
   return read.map((value, place) => isClear(value.name) ? value : { ...value, name: values[place] })
 }
 
-/** Where none costs as much as the product and one less than half of it, they are additions without their plus: "珍珠 2元". */
+/** A bowl may cost half of the usual one, or twice as much; "珍珠 2元" adds to a drink of ¥12, also without its plus. */
 function areWhole(values: SpecValue[], price: Fen): boolean {
   const prices = values.flatMap(value => value.isMore ? [] : value.price ?? [])
-  return prices.includes(price) || prices.length > 0 && Math.min(...prices) >= price / 2
+  return prices.includes(price) || Math.max(...prices) >= price / 2 && Math.min(...prices) >= price / 4
 }
 
 const WITHOUT: SpecValue = { name: '不加', isMore: false }
