@@ -28,7 +28,7 @@ try {
     const backup = backUp(dataFolder, folder)
     written.push(backup)
     console.log(`${place} 里的城市已备份到 ${backup}。`)
-    if (!await tellTown([])) console.error('那里没有正在运行的城市。您的城市在别处的话，这不是它的备份：请在 .env 里写上它的文件夹，例如 DATA=/mnt/town，再备份一次。')
+    if (!await tellTown([])) console.error('那里没有正在运行的城市。它只是停着的话，备份是好的；您的城市在别处的话，这不是它的备份：请在 .env 里写上它的文件夹，例如 DATA=/mnt/town，再备份一次。')
     if (named && statSync(backup).dev === statSync(dataFolder).dev) console.error(`${folder} 和城市在同一个磁盘上，磁盘坏了就一起丢失。它应该是别的磁盘的话，那个磁盘没有挂载。`)
     if (!secretKeptIn(backup)) console.log('请另外保管设置 TOKEN_SECRET：它不在备份里，没有它，身份证号和银行卡号就丢失了。')
   } else {

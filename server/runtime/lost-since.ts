@@ -73,9 +73,9 @@ function lostSince(restored: Restored, folder: string, secret: string): string {
   const [payments, others] = [again(byHand), again(decided)]
   const since = at(madeAt(backup))
   return [
+    people?.length && ['备份以后他们提交过申请，城市不认识了。请打电话，请他们再申请一次；店铺会有新的编号，下面的命令里也换成新的：', ...people.map(({ name, phone }) => `  ${oneLine(name)} ${phone}`)],
     payments.length && ['备份以后您记过这些付款和套餐。钱已经付了，不要再转账；城市启动以后，用这些命令重新记下来：', ...payments],
     others.length && ['备份以后您或者当事人决定过这些事，请把命令再执行一遍：', ...others],
-    people?.length && ['备份以后他们提交过申请，城市不认识了。请打电话，请他们再申请一次：', ...people.map(({ name, phone }) => `  ${oneLine(name)} ${phone}`)],
     cards.length && ['备份以后顾客买过或者充值过会员卡，钱已经到了商户账上。请商户在App里补给顾客：', ...cards],
     bought.length && ['备份以后商户付给您红包充值或者AI加量包的钱，请在微信支付商户平台退款：', ...bought],
     hasWronglyRun && [`${at(madeAt(former))} 到 ${at(madeAt(before))} 运行的是恢复错了的城市：那时做过的事没有列出来，想得起来的请再做一遍。`],

@@ -449,7 +449,7 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 5 专业版\n/, /小安.* 付给 1 安家茶.* ¥88\n/]) expect(told).toMatch(part)
   for (const command of ['approve 1 1600000044', 'close 3', 'quit-partner 13800000004', 'delete-account 8', 'community-delete post 2', 'community-reject review 2 辱骂他人', 'freeze 7 刷红包']) expect(told).toContain(`：npm run town -- ${command}\n`)
   for (const other of ['pay-redpackets 1 3', '读不出来']) expect(told).not.toContain(other)
-  expect(told).toContain('再申请一次：\n  饺子馆 13900000001\n')
+  expect(told).toContain('也换成新的：\n  饺子馆 13900000001\n')
   const former = (told: string) => /恢复错了：.* (\S+)\n/.exec(told)![1]
   // It was the wrong one. What the town had decided stands again, and nobody is told to undo it.
   expect(await restored(former(told))).toContain('没有要重新做的事')

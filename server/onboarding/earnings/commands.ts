@@ -4,6 +4,8 @@ import { type Commands, mustConfirm, shopNamed } from '../../core/commands'
 import { dayOf } from '../../core/town-time'
 import { plans, plansBought, refundPlan, runningPlan, sellPlan, YEAR } from './plans'
 
+const untilWhen = ({ name, createdAt }: { name: string; createdAt: string }) => `${name}，到 ${dayOf(Date.parse(createdAt) + YEAR)} 为止`
+
 export default {
   plan: {
     usage: `店铺 ${Object.keys(plans).join('|')}`,
@@ -15,7 +17,7 @@ export default {
       const running = runningPlan(store, shop.id)
       sellPlan(store, shop.id, name)
       const called = `${shop.id} ${shop.name}`
-      const doubts = [shop.closed && '已经关店', running && `已经有${running.name}，到 ${dayOf(Date.parse(running.createdAt) + YEAR)} 为止`].filter(Boolean)
+      const doubts = [shop.closed && '已经关店', running && `已经有${untilWhen(running)}`].filter(Boolean)
       if (doubts.length) mustConfirm(`${called} ${doubts.join('，')}。${toldOfToday(before)}`)
       return `已记下：${called} 买了一年的${name}，¥${yuanWords(plans[name])}。${toldOfToday(before)}记错了：npm run town -- refund-plan ${shop.id}`
     },
@@ -29,7 +31,11 @@ export default {
       const { name, amount, createdAt, wasShared } = refundPlan(store, shop.id)
       const called = `${shop.id} ${shop.name}`
       mustMeanFormer(`${called} 买${name}（¥${yuanWords(amount)}）`, createdAt)
-      return `已收回：${called} ${dayOf(createdAt)} 的${name}${wasShared ? '，合伙人的分成也收回了' : ''}。只是记错了，不用退钱；商户真的付过，才退给他 ¥${yuanWords(amount)}。`
+      const left = runningPlan(store, shop.id)
+      return [
+        `已收回：${called} ${dayOf(createdAt)} 的${name}${wasShared ? '，合伙人的分成也收回了' : ''}。只是记错了，不用退钱；商户真的付过，才退给他 ¥${yuanWords(amount)}。`,
+        left ? `它还有${untilWhen(left)}。` : `它现在没有套餐。收回错了：npm run town -- plan ${shop.id} ${name}`,
+      ].join('')
     },
   },
 } satisfies Commands
