@@ -27,7 +27,7 @@ export const needRows = {
     清真菜: { found: '清真' },
     素食: { any: '吃素 素菜', found: '素馅 素食 素拼 时蔬 竹笋 红菜薹', categories: FOOD },
     卤味: { found: '鸭脖 卤味 卤菜 熟食' },
-    家常菜: { any: '炒菜 小炒 土菜 饭菜', found: '湖北菜 家常 热菜', goods: '饭馆 菜馆 小厨 炒菜', categories: FOOD },
+    家常菜: { any: '炒菜 小炒 土菜 饭菜', found: '湖北菜 家常 热菜', goods: '饭馆 饭店 菜馆 小厨 炒菜 快餐', categories: FOOD },
     辣的: { found: '火锅 小龙虾 烧烤 酸辣', categories: FOOD },
     清淡的: { found: '鸡汤 藕汤 汤面 清蒸 清炒 豆腐', categories: FOOD },
     热乎的: { found: '火锅 鸡汤 藕汤 热干面', categories: FOOD },
@@ -76,7 +76,7 @@ export const needRows = {
   },
   找: {
     聚餐: { found: '包间 家宴', categories: FOOD },
-    坐坐: { found: '咖啡 河景' },
+    坐坐: { called: '坐坐的地方', found: '咖啡 河景', goods: '茶馆 茶楼 茶' },
     理发: { any: '剃头 剪头 头发 寸头 平头 光头 短发 洗头 发型 造型 刘海', found: '剪发 染烫' },
     美甲: { any: '指甲 卸甲', found: '美甲' },
     皮肤护理: { any: '皮肤 做脸 洗脸 护肤 美容 清洁 长痘', found: '皮肤管理 补水' },
