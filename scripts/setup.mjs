@@ -64,7 +64,7 @@ export const hasPackages = () => existsSync(LIST)
 /** Installs the packages when they are missing or no longer what the lock file says, whoever installed them. What is there stays until all the new ones are. */
 export function installPackages() {
   if (hasPackages() && hasAll(packagesIn('package-lock.json'), packagesIn(LIST))) return
-  console.log('正在安装软件包，要几分钟。')
+  console.log('正在安装软件包，要几分钟。Installing the packages, some minutes.')
   const coming = 'node_modules.coming'
   rmSync(coming, { recursive: true, force: true })
   mkdirSync(coming)

@@ -22,7 +22,7 @@ if (unfinished) {
   console.error('在那以前，App保持原来的样子。')
   await learn()
 } else {
-  console.log('正在准备App，要几分钟。')
+  console.log('正在准备App，要几分钟。Building the app, some minutes.')
   await Promise.all([learn(), buildApp()])
 }
 await load('main.ts')
