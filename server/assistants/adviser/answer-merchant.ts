@@ -186,8 +186,8 @@ function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
   // "再买一张多少钱" asks for no sum of that regular's, and "有没有好久没来的" for others.
   const told = last && ears.subject(last)
   const isPerson = told !== undefined && ears.names(told).at(0)?.kind === 'person'
-  // Where nobody was told of, they want to call the platform, and not all members.
-  const subject = isPerson && /多少钱|几块|有谁|有没有/.test(asked.question) ? undefined : !isPerson && NUMBER_ALONE.test(asked.question) ? '平台' : told
+  // Where nobody was told of, they want to call the platform, and not all members, unless they have just asked about these.
+  const subject = isPerson && /多少钱|几块|有谁|有没有/.test(asked.question) ? undefined : !isPerson && NUMBER_ALONE.test(asked.question) && !/会员|客/.test(last?.question ?? '') ? '平台' : told
   let first: SentenceAnswer[] | undefined
   for (const reading of readingsOf(askedIn(asked, ears), talk, ears)) {
     const answers = answerParts(asked, reading)
