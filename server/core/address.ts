@@ -4,7 +4,9 @@ import type { Context } from 'hono'
 
 /** Of several proxies each adds whom it has heard; what stands before the first unknown one, anybody may have written. */
 export function addressOf(context: Context, proxies: string[]): string {
-  const way = [...(context.req.header('X-Forwarded-For') ?? '').split(','), getConnInfo(context).remote.address ?? ''].map(plain).filter(Boolean)
+  // Without a server nobody calls from anywhere.
+  const heard = context.env?.incoming ? getConnInfo(context).remote.address : undefined
+  const way = [...(context.req.header('X-Forwarded-For') ?? '').split(','), heard ?? ''].map(plain).filter(Boolean)
   return networkOf(way.findLast(address => !proxies.includes(address)) ?? way[0] ?? '')
 }
 

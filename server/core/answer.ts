@@ -9,34 +9,41 @@ import { readFields } from './fields'
 import type { Store } from './store'
 import { answers } from './store/tables'
 import { clockOf, DAY } from './town-time'
+import { inLineOf } from './turns'
 
 export async function answer(backend: Backend, route: Route, context: Context): Promise<Response> {
   try {
-    const call = new Call(backend, context, await readFields(context), backend.tokens.read(givenToken(context)))
-    const intent = route.method !== 'GET' && !route.isSecret ? intentOf(call, route) : undefined
-    const before = intent && earlierReply(backend.store, intent)
-    if (before) return context.body(before, 200, { 'Content-Type': 'application/json' })
-
-    const { handle } = route
-    const got = handle instanceof Waiting ? await handle.wait(call) as never : undefined
-    const reply = await withErrands(() => backend.store.transaction(() => {
-      // The same intent may have been met while this one waited.
-      const meanwhile = intent && earlierReply(backend.store, intent)
-      if (meanwhile) return meanwhile
-      const result = handle instanceof Waiting ? handle.handle(call, got!) : handle(call)
-      if (result instanceof Promise) throw new Error('A handler can’t wait: what stands after an await can’t be taken back.')
-      if (result instanceof Response) return result
-      const reply = JSON.stringify(success(result))
-      // What only reads, such as a list that is asked for by POST, is read again.
-      if (intent && backend.store.hasChanges && call.isAnswerKept) keepReply(backend.store, intent, reply)
-      return reply
-    }))
-    return reply instanceof Response ? reply : context.body(reply, 200, { 'Content-Type': 'application/json' })
+    const body = route.method === 'GET' ? undefined : Buffer.from(await context.req.arrayBuffer())
+    const asked = new Call(backend, context, {}, backend.tokens.read(givenToken(context)))
+    return await inLineOf(asked.sender, async () => handled(asked.with(await readFields(context, body)), route))
   } catch (error) {
     if (error instanceof Refusal) return refusal(context, error.code === 401 && backend.tokens.isOver(givenToken(context)) ? endsLogin(error) : error)
     logFault(`${route.method} ${route.path}:`, error)
     return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
   }
+}
+
+async function handled(call: Call, route: Route): Promise<Response> {
+  const { context, backend: { store } } = call
+  const intent = route.method !== 'GET' && !route.isSecret ? intentOf(call, route) : undefined
+  const before = intent && earlierReply(store, intent)
+  if (before) return context.body(before, 200, { 'Content-Type': 'application/json' })
+
+  const { handle } = route
+  const got = handle instanceof Waiting ? await handle.wait(call) as never : undefined
+  const reply = await withErrands(() => store.transaction(() => {
+    // The same intent may have been met while this one waited.
+    const meanwhile = intent && earlierReply(store, intent)
+    if (meanwhile) return meanwhile
+    const result = handle instanceof Waiting ? handle.handle(call, got!) : handle(call)
+    if (result instanceof Promise) throw new Error('A handler can’t wait: what stands after an await can’t be taken back.')
+    if (result instanceof Response) return result
+    const reply = JSON.stringify(success(result))
+    // What only reads, such as a list that is asked for by POST, is read again.
+    if (intent && store.hasChanges && call.isAnswerKept) keepReply(store, intent, reply)
+    return reply
+  }))
+  return reply instanceof Response ? reply : context.body(reply, 200, { 'Content-Type': 'application/json' })
 }
 
 async function withErrands<Result>(work: () => Result): Promise<Result> {

@@ -3,6 +3,7 @@ import { apiEndpoints, type EndpointKey } from '../../src/shared/endpoints'
 import { type FurtherEndpointKey, furtherEndpoints } from '../../src/shared/further-endpoints'
 import type { IdentityKind } from '../../src/types/identity'
 import type { AnyFields, Call } from './call'
+import { ownTurn } from './turns'
 
 type AnyEndpointKey = EndpointKey | FurtherEndpointKey
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
@@ -43,10 +44,6 @@ export class Waiting<Asked = object, Who extends IdentityKind = IdentityKind, Re
 export const waitFor = <Got, Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(
   wait: (call: Call<Asked, Who>) => Promise<Got>, handle: (call: Call<Asked, Who>, got: Got) => Result,
 ) => new Waiting(wait, handle)
-
-let turn = Promise.resolve()
-/** Comes when everybody who waits has been answered. */
-export const ownTurn = (): Promise<void> => turn = turn.then(() => new Promise(resolve => { setImmediate(resolve) }))
 
 /** For answers that take some time to work out: between two of them everybody else is answered, however many come at once. */
 export const inTurn = <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: (call: Call<Asked, Who>) => Result) =>

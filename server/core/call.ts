@@ -332,18 +332,18 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   }
 
   /** One login, or all strangers from one address. */
-  get #sender(): string {
+  get sender(): string {
     return this.#isStranger ? this.address : `${this.caller!.kind} ${this.caller!.id}`
   }
 
   /** Whether the answer is kept, to be given again: nobody fills the disk with names of wishes. */
   get isAnswerKept(): boolean {
-    return this.backend.limits.allows(`answers to ${this.#sender}`, ANSWERS_AN_HOUR)
+    return this.backend.limits.allows(`answers to ${this.sender}`, ANSWERS_AN_HOUR)
   }
 
   /** A file that stays on the disk, which is everybody's: what a sender may add in a day. */
   limitKept({ size }: File) {
-    if (!this.backend.limits.allows(`bytes from ${this.#sender}`, KEPT_A_DAY, size, DAY)) refuse('今天上传的图片太多了，请明天再试')
+    if (!this.backend.limits.allows(`bytes from ${this.sender}`, KEPT_A_DAY, size, DAY)) refuse('今天上传的图片太多了，请明天再试')
   }
 
   /** The uploaded file of a multipart request. */

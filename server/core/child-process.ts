@@ -7,6 +7,7 @@
  */
 import { type ChildProcess, fork } from 'node:child_process'
 import { refuse } from './call'
+import { turnstile } from './turns'
 
 /** Phones give up after 30 seconds: who would wait longer hears it before, and then nobody needs the answer. */
 const LONGEST_WAIT = 20_000
@@ -19,7 +20,7 @@ export type Done<Answer> = { answer: Answer } | { fault: string }
 export function inChild<Job, Answer>(module: URL, idle = IDLE) {
   let child: ChildProcess | undefined
   let rest: NodeJS.Timeout | undefined
-  let last: Promise<unknown> = Promise.resolve()
+  const enter = turnstile()
 
   function start(): ChildProcess {
     const started = fork(module, { execArgv: ['--import', 'tsx'], serialization: 'advanced' })
@@ -54,10 +55,14 @@ export function inChild<Job, Answer>(module: URL, idle = IDLE) {
     return done.answer
   }
 
-  return (job: Job): Promise<Answer> => {
+  return async (job: Job): Promise<Answer> => {
     const asked = performance.now()
-    const answer = last.then(() => performance.now() - asked > LONGEST_WAIT ? refuse('现在使用的人较多，请稍后再试') : have(job))
-    last = answer.catch(() => {})
-    return answer
+    const leave = await enter()
+    try {
+      if (performance.now() - asked > LONGEST_WAIT) refuse('现在使用的人较多，请稍后再试')
+      return await have(job)
+    } finally {
+      leave()
+    }
   }
 }

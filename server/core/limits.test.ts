@@ -62,18 +62,18 @@ test.each([
   expect(await ask(path, { ...body, [field]: 'x' }, '203.0.113.10')).toMatchObject({ status: 0, msg: expect.stringMatching(/^操作太频繁/) })
 })
 
-test('more photos than the memory holds are refused before they are read, and nothing else', async () => {
-  const answered = (address: string) => new Promise<string>(resolve => {
-    const headers = { 'Content-Type': 'multipart/form-data; boundary=x', 'Content-Length': 20 * 1024 * 1024, 'X-Forwarded-For': address }
-    // Nothing follows the headers.
-    const upload = request(`${backend.url}/api/upload/image`, { method: 'POST', headers }, reply => reply.on('data', text => resolve(String(text))).on('end', () => upload.destroy()))
-    upload.on('error', () => {}).flushHeaders()
-    setTimeout(() => { upload.destroy(); resolve('is read') }, 1000)
-  })
-  const uploads = [...Array.from({ length: 5 }, () => answered('203.0.113.11')), answered('203.0.113.12')]
-  await Promise.race(uploads)
+test('more photos than the memory holds are refused, and nothing else; those that are only announced take no room', async () => {
+  const size = 20 * 1024 * 1024
+  const told: string[] = []
+  function send(sent: number) {
+    const headers = { 'Content-Type': 'multipart/form-data; boundary=x', 'Content-Length': size, 'X-Forwarded-For': '203.0.113.11' }
+    const upload = request(`${backend.url}/api/upload/image`, { method: 'POST', headers }, reply => reply.on('data', text => told.push(String(text))))
+    upload.on('error', () => {}).write(Buffer.alloc(sent))
+    return upload
+  }
+  const uploads = [1, 1, 1, 1, ...Array<number>(5).fill(size - 1)].map(send)
+  await expect.poll(() => told, { timeout: 10_000 }).toEqual(Array(3).fill(expect.stringContaining('现在上传的人太多')))
   expect(await ask('auth/guest-login', { device_id: 'a phone' }, '203.0.113.11')).toMatchObject({ status: 1 })
-  const told = await Promise.all(uploads)
-  expect(told.map(text => text.includes('现在上传的人太多'))).toEqual([false, false, false, true, true, false])
-  await expect.poll(() => answered('203.0.113.11')).toBe('is read')
+  for (const upload of uploads) upload.destroy()
+  await expect.poll(() => send(size) && told.at(-1), { timeout: 10_000, interval: 1000 }).toContain('表单格式有误')
 })

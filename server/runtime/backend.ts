@@ -5,15 +5,15 @@ import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
 import { bearerAuth } from 'hono/bearer-auth'
-import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { Conversations } from '../assistants/assistant/conversations'
 import { readTown } from '../assistants/assistant/find/read-town'
 import { shopSigns } from '../catalog/shops/sample'
+import { addressOf } from '../core/address'
 import { answer, refusal } from '../core/answer'
 import type { Area, Route } from '../core/area'
-import { BIGGEST_BODY, limitBodies } from '../core/body-size'
+import { takeBodies } from '../core/body-size'
 import { type Backend, Refusal, type Settings } from '../core/call'
 import { beginCommand } from '../core/commands'
 import { isDiskFull, logFault } from '../core/faults'
@@ -24,6 +24,7 @@ import { Sockets } from '../core/sockets'
 import type { Store } from '../core/store'
 import { holdFolder } from '../core/store/database'
 import { Locker } from '../core/store/locker'
+import { inLineOf } from '../core/turns'
 import { Guesses } from '../identity/accounts/guesses'
 import { opensNumbers, secretIn } from '../identity/accounts/secret'
 import { Tokens } from '../identity/accounts/tokens'
@@ -133,14 +134,15 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
   for (const path of callPaths) {
     app.use(`${path}/*`, cors({ origin: '*', allowHeaders: callHeaders }))
   }
-  app.use(limitBodies(backend.settings.proxies))
-  app.use(bodyLimit({ maxSize: BIGGEST_BODY, onError: context => refusal(context, new Refusal('内容过大', 413)) }))
+  app.use(takeBodies(backend.settings.proxies))
 
   // Fixed paths come before those with a placeholder, whatever the order of the areas.
   for (const route of routesOf(areas).sort((a, b) => placeholders(a) - placeholders(b))) {
     app.on(route.method, route.path, context => answer(backend, route, context))
   }
 
+  // Whoever asks for a thousand files waits for them alone, too.
+  app.use((context, next) => inLineOf(addressOf(context, backend.settings.proxies), next))
   app.get('/media/town/:name', context => {
     const picture = drawPicture(context.req.param('name'), shopSigns)
     return picture ? context.body(picture, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' }) : context.notFound()
@@ -150,7 +152,7 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
     return code ? context.body(code, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
   })
   app.get('/media/uploads/:name', async context => {
-    const file = await backend.uploads.read(context.req.param('name'))
+    const file = await backend.uploads.stream(context.req.param('name'))
     return file ? context.body(file.body, 200, { 'Content-Type': file.type, 'Cache-Control': 'max-age=86400' }) : context.notFound()
   })
 
@@ -194,7 +196,7 @@ async function answerCommand(backend: Backend, context: Context): Promise<Respon
   } catch (error) {
     if (error instanceof Refusal) return context.text(error.message, 400)
     logFault(`The command "${words[0]}":`, error)
-    return context.text(isDiskFull(error) ? '磁盘满了，谁都存不了东西。请先删掉不用的文件，例如旧的备份。' : `程序出错了，不是您写错了。请把日志里的原因发给懂程序的人：journalctl -u vorlane -n 50`, 500)
+    return context.text(isDiskFull(error) ? '磁盘满了，谁都存不了东西。请先删掉不用的文件，例如旧的备份。' : `程序出错了，不是您写错了。请把日志里的原因发给懂程序的人：journalctl -u vorlane -n 50 --no-pager`, 500)
   }
 }
 

@@ -1,7 +1,8 @@
 /** The merchant's adviser: they answer from the shop's own records, by the town's language model or by plain rules. What they can't answer is said too. */
 import { useAi, whySpent } from '../../billing/ai-usage/quota'
-import { area, ownTurn, post, waitFor } from '../../core/area'
+import { area, post, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
+import { ownTurn } from '../../core/turns'
 import { LONGEST } from '../../tools/hearing/words'
 import { modelFor } from '../../tools/language-model/answerer'
 import { firstHelp } from '../mind/danger'

@@ -1,7 +1,7 @@
 /** What an answer has looked up is known as long as it takes to answer. So it can begin anew after others were answered, and soon is where it was. */
 import type { Shop } from '../../catalog/shops/tables'
-import { ownTurn } from '../../core/area'
 import type { Store } from '../../core/store'
+import { ownTurn } from '../../core/turns'
 
 /** So many milliseconds an answer looks things up before others are answered. */
 const PIECE = 15

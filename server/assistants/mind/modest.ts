@@ -1,6 +1,6 @@
 /** A model may ask its tools for anything, at any length and without an end: nobody else in the town waits for that. */
 import { asSchema, type ToolSet } from 'ai'
-import { ownTurn } from '../../core/area'
+import { ownTurn } from '../../core/turns'
 import { LONGEST } from '../../tools/hearing/words'
 import { checked } from './checked'
 

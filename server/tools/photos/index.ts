@@ -8,24 +8,10 @@ import type { Job, Reading } from './reader'
 
 const read = inChild<Job, Reading>(new URL('./reader.ts', import.meta.url))
 
-type Sender = Pick<Call, 'caller' | 'address' | 'limitLogin'>
+type Sender = Pick<Call, 'limitLogin'>
 
 /** A big shop's shelves on one evening; the reader could look at ten times as many. */
 const OF_A_LOGIN = 200
-
-/** The last photo of each who waits for one. */
-const last = new Map<string, Promise<unknown>>()
-
-/** One photo of a sender waits at a time, however many they send at once: all others come in between. */
-async function readInTurn({ caller, address }: Sender, job: Job): Promise<Reading> {
-  const sender = caller ? `${caller.kind} ${caller.id}` : address
-  const mine = (last.get(sender) ?? Promise.resolve()).then(() => read(job))
-  const ended = mine.catch(() => {})
-  last.set(sender, ended)
-  await ended
-  if (last.get(sender) === ended) last.delete(sender)
-  return mine
-}
 
 /** Nothing where the reader broke, or doesn't run at all, as on a machine that its library knows nothing of. */
 async function look(sender: Sender, job: Job): Promise<Reading | undefined> {
@@ -33,7 +19,7 @@ async function look(sender: Sender, job: Job): Promise<Reading | undefined> {
   if (!isPhoto(job.photo)) return {}
   sender.limitLogin('photos', OF_A_LOGIN)
   try {
-    return await readInTurn(sender, job)
+    return await read(job)
   } catch (error) {
     if (error instanceof Refusal) throw error
     console.error('照片识别出错：', error)

@@ -1,8 +1,9 @@
 /** The files themselves, under names that the backend gives. */
 import { createHash, randomUUID } from 'node:crypto'
-import { rmSync } from 'node:fs'
+import { createReadStream, rmSync } from 'node:fs'
 import { mkdir, readFile, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { ReadableStream as WebStream } from 'node:stream/web'
 import { refuse } from '../../core/call'
 import { logFault } from '../../core/faults'
 
@@ -16,13 +17,25 @@ const kinds: Record<string, { type: string; beginning?: RegExp; size?: RegExp }>
 }
 /** Phones send 4096 × 4096 at most. A file of some kilobytes may claim to be far more, and whoever saw it would need as much memory. */
 const MOST_PIXELS = 17e6
+/** Of the photo and the previews that it brings. */
+const MOST_SIZES = 100
 
 function extensionOf(body: Uint8Array): string {
   const file = Buffer.from(body.buffer).toString('latin1')
   const extension = Object.keys(kinds).find(extension => kinds[extension].beginning?.test(file)) ?? refuse('这不是可以识别的图片，请换成JPG或PNG图片')
   const numberIn = (bytes: string) => Buffer.from(bytes, 'latin1').readUIntBE(0, bytes.length)
-  const isHuge = [...file.matchAll(kinds[extension].size!)].some(([, one, other]) => numberIn(one) * numberIn(other) > MOST_PIXELS)
-  return isHuge ? refuse('图片太大，请换一张小一些的') : extension
+  let sizes = 0
+  for (const [, one, other] of file.matchAll(kinds[extension].size!)) {
+    if (++sizes > MOST_SIZES || numberIn(one) * numberIn(other) > MOST_PIXELS) refuse('图片太大，请换一张小一些的')
+  }
+  return extension
+}
+
+const typeOf = (name: string): string | undefined => /^[0-9a-f-]+\.\w+$/.test(name) ? kinds[name.split('.')[1]]?.type : undefined
+
+/** Opened by the first who reads: some only ask whether it is there, or have left. */
+async function* piecesOf(path: string) {
+  yield* createReadStream(path)
 }
 
 interface StoredFile { type: string; body: Uint8Array<ArrayBuffer> }
@@ -61,11 +74,19 @@ export class Uploads {
   }
 
   async read(name: string): Promise<StoredFile | undefined> {
-    const type = kinds[name.split('.')[1]]?.type
-    if (!type || !/^[0-9a-f-]+\.\w+$/.test(name)) return undefined
+    const type = typeOf(name)
+    if (!type) return undefined
     if (!this.folder) return this.#held.get(name)
     const body = await readFile(join(this.folder, name)).catch(() => undefined)
     return body && { type, body: new Uint8Array(body) }
+  }
+
+  /** For whoever looks at it: however slowly they read, little of it is in memory. */
+  async stream(name: string): Promise<{ type: string; body: ReadableStream | Uint8Array<ArrayBuffer> } | undefined> {
+    const type = typeOf(name)
+    if (!type || !this.folder) return this.read(name)
+    const path = join(this.folder, name)
+    return await stat(path).catch(() => undefined) && { type, body: WebStream.from(piecesOf(path)) as ReadableStream }
   }
 
   /** Whether it is gone: one that can't be removed, such as a file that root has copied there, is told in the log and ends nothing. */
