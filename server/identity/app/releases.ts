@@ -1,7 +1,7 @@
 /** Newer versions of the app to try an update with. Phones without an installer get a sample in place of a real package. */
 import { createHash } from 'node:crypto'
 import type { VersionInfo } from '../../../src/types/version'
-import type { Backend, Call } from '../../core/call'
+import { type Backend, type Call, refuse } from '../../core/call'
 
 declare module '../../core/call' {
   interface Settings {
@@ -25,7 +25,8 @@ export function offerRelease({ settings }: Backend, version: string, { forced = 
   }
 }
 
-export function sendPackage({ context }: Call) {
+export function sendPackage({ context, backend }: Call) {
   const [version] = context.req.param('name')!.split(/\.(?=\w+$)/)
+  if (version !== backend.settings.release?.version) refuse('没有这个版本')
   return context.body(samplePackage(version), 200, { 'Content-Type': 'application/octet-stream', 'Content-Length': String(PACKAGE_SIZE) })
 }

@@ -97,7 +97,7 @@ function deletePost(call: Call) {
 }
 
 function writeForAuthor(call: Call<{ description: string; type: string }>) {
-  const said = call.text('description') || refuse('请先写一句想发布的内容')
+  const said = call.text('description')
   const kind = call.text('type')
   const plain = write(kind, said) ?? refuse('不支持的类型')
   const { what, fields } = forms[kind]

@@ -1,4 +1,5 @@
 /** Writes what a resident wants to publish, from templates and their own words. Where the town has a language model, that writes it better. */
+import { refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import { sentence } from '../../core/text'
 import { readSaid, type Said } from './said'
@@ -79,5 +80,7 @@ const writers: Record<string, (said: Said) => Fields> = {
 }
 
 /** The fields of the form for this kind; nothing for a kind that doesn't exist. */
-export const write = (kind: string, description: string): Fields | undefined =>
-  choiceOf(writers, kind)?.(readSaid(description))
+export function write(kind: string, description: string): Fields | undefined {
+  const said = readSaid(description)
+  return choiceOf(writers, kind)?.(said.clauses.length ? said : refuse('请先写一句想发布的内容'))
+}
