@@ -21,8 +21,9 @@ const MINUTE = 60_000
 /** Where nothing sends them, the operator has to read first who asks for one. */
 const goodFor = ({ settings: { sms } }: Backend) => sms ? 5 * MINUTE : HOUR
 const MOST_TRIES = 5
-/** In an hour. One address may be that of a whole quarter; a number is one person's, who asks from another address than a stranger. */
-const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 10, toANumberFromAnAddress: 5, toANumberAtAll: 20 }
+const VOID = '验证码已失效，请重新获取'
+/** In an hour. One address may be that of a whole quarter; once so many went to a number, only new ones follow. */
+const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 10, toANumberFromAnAddress: 5 }
 /** In a day from one address: each costs the operator money, and who only plays with them never types one in. */
 const UNUSED = 300
 const unusedFrom = (address: string) => `unused codes from ${address}`
@@ -45,8 +46,7 @@ export function sendCode(call: Call<{ phone?: string }>) {
   call.limitStrangers('phone codes', CODES.fromAnAddress)
   call.limitLogin('phone codes', CODES.forALogin)
   call.limitAddress(`codes to ${phone}`, CODES.toANumberFromAnAddress)
-  // Strangers who ask use up what goes to a number, but not the first code of whoever hasn't asked yet.
-  const { code, asker } = codeTo(backend, phone, from, last ? CODES.toANumber : CODES.toANumberAtAll)
+  const { code, asker } = codeTo(backend, phone, from)
   if (!backend.limits.allows(unusedFrom(from), UNUSED, 1, DAY)) refuse('今天获取的验证码太多了，请明天再试')
   const isSent = Boolean(backend.settings.sms)
   const isSample = isSampleTown(store)
@@ -54,37 +54,45 @@ export function sendCode(call: Call<{ phone?: string }>) {
 }
 
 /** Sends it, where there is a service for that. */
-export function codeTo(backend: Backend, phone: string, from = '', most = CODES.toANumberAtAll) {
+export function codeTo(backend: Backend, phone: string, from = '') {
   const { store, limits, settings: { sms } } = backend
-  limits.count(`codes to ${phone}`, most)
   store.remove(smsCodes, lt(smsCodes.at, new Date(Date.now() - HOUR).toISOString()))
   const last = store.first(smsCodes, { phone }, '-id')
+  const made = last && store.first(smsCodes, { phone, code: last.code }, 'id')
   // The same goes out again while it holds: a stranger who asks, too, makes nobody's code void.
-  const sent = store.add(smsCodes, { phone, from, code: last && !isOver(backend, last) ? last.code : String(randomInt(1e6)).padStart(6, '0') })
-  if (sms) store.afterwards(() => void sendSms(sms, phone, sent.code))
+  const known = made && !isOver(backend, made) ? made.code : undefined
+  const sent = store.add(smsCodes, { phone, from, code: known ?? String(randomInt(1e6)).padStart(6, '0') })
+  // However many strangers ask, whoever holds the phone gets each new one; one that came often enough is there already.
+  if (sms && (limits.allows(`codes to ${phone}`, CODES.toANumber) || !known)) store.afterwards(() => void sendSms(sms, phone, sent.code))
   return sent
 }
 
 export interface PhoneProof { phone?: string; code?: string; /** What came when the code was asked for. */ asker?: string }
 
-/** The number whose code the call brings: good once, for a while. Each try counts, also one that a refusal takes back. */
+/** The number whose code the call brings: good once, for a while. Each wrong try counts, also one that a refusal takes back. */
 export function provenPhone(call: Call<PhoneProof>): string {
+  const { store, backend, backend: { limits } } = call
   const phone = phoneIn(call)
-  useCode(call.backend, phone, call.text('code'), call.text('asker'))
+  const asker = call.text('asker')
+  const [ofCode, ofAsker] = [`tries of ${store.first(smsCodes, { phone }, '-id')?.code} for ${phone}`, `first try of ${asker}`]
+  // Strangers who guess use up a code's tries, but not the first of whoever asked for it, and reads it on their phone.
+  const isFirst = () => store.has(smsCodes, { phone, asker }) && limits.allows(ofAsker, 1)
+  const counted = limits.allows(ofCode, MOST_TRIES) ? ofCode : isFirst() ? ofAsker : refuse(VOID)
+  useCode(backend, phone, call.text('code'))
+  limits.takeBack(counted)
   return phone
 }
 
 export const isOver = (backend: Backend, { at }: { at: string }) => Date.now() - Date.parse(at) > goodFor(backend)
 
-/** Whoever asked for it has tries of their own, which no stranger can use up. */
-export function useCode(backend: Backend, phone: string, code: string, asker?: string) {
+/** Any that came to the phone and still holds. */
+export function useCode(backend: Backend, phone: string, code: string) {
   const { store, limits } = backend
-  const own = store.first(smsCodes, { phone, asker })
-  const sent = own ?? store.first(smsCodes, { phone }, '-id')
-  if (!sent || isOver(backend, sent) || !limits.allows(`tries of code ${sent.id} by ${own ? 'its asker' : 'others'}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
-  if (sent.code !== code) refuse('验证码错误')
-  const used = store.all(smsCodes, { phone })
-  store.afterwards(() => { for (const { from } of used) limits.takeBack(unusedFrom(from)) })
+  const sent = store.all(smsCodes, { phone })
+  const holding = sent.filter(one => !isOver(backend, one))
+  if (!holding.length) refuse(VOID)
+  if (!holding.some(one => one.code === code)) refuse('验证码错误')
+  store.afterwards(() => { for (const { from } of sent) limits.takeBack(unusedFrom(from)) })
   store.remove(smsCodes, { phone })
 }
 

@@ -1,5 +1,6 @@
 /** The operator helps whoever can't log in; what the account has seen tells whether it is theirs. */
-import { type SQL, sql } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
@@ -7,6 +8,7 @@ import { refuse } from '../../core/call'
 import { type Commands, memberNamed, mustConfirm } from '../../core/commands'
 import type { Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
+import { cardMoves } from '../../loyalty/cards/tables'
 import { renewPhone } from '../../loyalty/members/membership'
 import { heldCoupon, isUsable } from '../../promotion/coupons/record'
 import { claims } from '../../promotion/coupons/tables'
@@ -17,16 +19,21 @@ import { type Member, members } from '../accounts/tables'
 import { codeTo, isOver, isPhone, useCode } from './codes'
 import { smsCodes } from './tables'
 
-const bought: SQL = sql`${visits.purchases} > 0`
+/** At a shop's counter, or a card of it. */
+function lastBought(store: Store, memberId: MemberId): { day: string; shopId: ShopId } | undefined {
+  const visit = store.first(visits, [{ memberId }, sql`${visits.purchases} > 0`], ['-day', '-id'])
+  const card = store.first(cardMoves, { memberId, kind: ['sale', 'recharge'] }, '-at')
+  return card && !(visit && visit.day > dayOf(card.at)) ? { day: dayOf(card.at), shopId: card.shopId } : visit
+}
 
 /** What its owner knows, and a former owner of the number doesn't. */
 function described(store: Store, { id, nickname, createdAt }: Member): string {
-  const last = store.first(visits, [{ memberId: id }, bought], ['-day', '-id'])
+  const last = lastBought(store, id)
   return `${nickname}（${id}），${dayOf(createdAt)} 注册，${last ? `最近一次买东西是 ${last.day}，在${store.find(shops, last.shopId)?.name}` : '还没有买过东西'}`
 }
 
 /** Nobody knows the name that the town gave them. */
-const hasProof = (store: Store, { id, nickname }: Member) => !/^居民\d+$/.test(nickname) || store.has(visits, [{ memberId: id }, bought])
+const hasProof = (store: Store, { id, nickname }: Member) => !/^居民\d+$/.test(nickname) || lastBought(store, id) !== undefined
 
 /** Of what both had claimed, one person keeps as much as one may claim. */
 function leftBehind(store: Store, { id, nickname }: Member): string {

@@ -1,5 +1,5 @@
 /** Who somebody is in a town without the sample: by phone number, by WeChat, or by both. */
-import { createServer } from 'node:http'
+import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { relations } from '../../catalog/relations/tables'
@@ -190,15 +190,19 @@ test('a code holds for five minutes, and for an hour where the operator has to t
 const times = <Result>(count: number, run: (time: number) => Promise<Result>) => Promise.all(Array.from({ length: count }, (_, time) => run(time)))
 
 test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: unknown]>([
-  ['fifty guesses at one code, by who asked for it and by a stranger', 'five of each are checked, then the right one is refused too', async () => {
+  ['guesses at one code from thirty addresses that asked for it, too', 'five are checked, and the first of each; nine more messages go out; who holds the phone gets in', async () => {
     const phone = '13800003333'
     const code = await codeFor(phone)
-    const { asker } = backend.store.first(smsCodes, { phone })!
-    return Promise.all([{}, { asker }].map(async by => {
-      const told = await times(50, () => ask('app-login', { phone, code: wrongFor(code), ...by }))
-      return [told.filter(({ msg }) => msg === '验证码错误').length, (await ask('app-login', { phone, code, ...by })).status]
-    }))
-  }, [[5, 0], [5, 0]]],
+    let messages = 0
+    const count = (request: IncomingMessage) => { if (request.url === '/sms') messages++ }
+    outside.on('request', count)
+    const askers = await times(30, async place => (await ask('send-bind-sms', { phone }, '', `stranger ${place}`)).data.asker as string)
+    const told = await Promise.all(askers.flatMap(asker => Array.from({ length: 6 }, () => ask('app-login', { phone, code: wrongFor(code), asker }))))
+    const { asker } = (await ask('send-bind-sms', { phone }, '', 'home')).data
+    outside.off('request', count)
+    const statusOf = async (by: string) => (await ask('app-login', { phone, code, asker: by })).status
+    return [told.filter(({ msg }) => msg === '验证码错误').length, messages, await statusOf(askers[0]), await statusOf(asker)]
+  }, [35, 9, 0, 1]],
   ['one code on twenty phones', 'one gets in', async () => {
     const phone = '13800004444'
     const code = await codeFor(phone)
@@ -213,19 +217,6 @@ test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: u
     }
     return told.filter(({ status }) => status === 1).length
   }, 5],
-  ['the codes of a newcomer, by asking for them from elsewhere', 'strangers get ten, the newcomer theirs, and all together twenty', async () => {
-    const send = async (from: string) => {
-      backend.store.change(smsCodes, { phone: '13800005556' }, { at: new Date(Date.now() - 2 * 60_000).toISOString() })
-      return (await ask('send-bind-sms', { phone: '13800005556' }, '', from)).status as number
-    }
-    const counts: number[] = []
-    for (const places of [['1', '2', '3'], ['newcomer'], Array.from({ length: 15 }, (_, place) => `more ${place}`)]) {
-      let passed = 0
-      for (const place of places) for (let time = 0; time < (places.length === 3 ? 5 : 1); time++) passed += await send(place)
-      counts.push(passed)
-    }
-    return counts
-  }, [11, 1, 8]],
   ['a number of the finder for an account that has one, free or with an account', 'refused, with whom to ask; its own number isn’t', async () => {
     const [own, free, others] = ['13800006666', '13800006667', '13800001111']
     const { mid, session_id } = await ask('app-login', { phone: own, code: await codeFor(own) })
