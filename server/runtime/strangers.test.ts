@@ -56,7 +56,7 @@ const somebodys: [kind: Kind, table: SQLiteTable, where: object, paths: string[]
   ['merchant', cardTemplates, {}, ['GET /api/card-template/detail/:id', 'PUT /api/card-template/update/:id', 'PUT /api/card-template/toggle-status/:id']],
   ['merchant', shopMembers, { name: REGULAR }, ['GET /api/merchant-dashboard/member/:id'], 'memberId'],
   ['merchant', cards, {}, ['GET /api/card/by-member/:id'], 'memberId'],
-  ['merchant', coupons, { hidden: false, kind: 1, claimed: 0 }, [
+  ['merchant', coupons, { kind: 1, claimed: 0 }, [
     'GET /api/merchant-coupon/:id', 'PUT /api/merchant-coupon/:id', 'PUT /api/merchant-coupon/:id/status', 'DELETE /api/merchant-coupon/:id',
     'GET /api/merchant-coupon/plaza/:id', 'PUT /api/merchant-coupon/plaza/:id', 'DELETE /api/merchant-coupon/plaza/:id',
   ]],

@@ -84,10 +84,8 @@ function openConversation(call: Call<{ business_id: ShopId | string }>) {
 /** The latest first. One in which nothing stands, or nothing any more, comes with its next message. */
 function listConversations(call: Call<Paging>, side: Side) {
   const { store } = call
-  const standing = new Map(standings(store, side, ownerId(call, side)).map(({ id, ...rest }) => [id, rest]))
-  const rows = store.all(messages, { id: [...standing.values()].flatMap(({ lastId }) => lastId ?? []) }, { order: '-at' })
-  const page = call.whole(rows)
-  return { ...page, list: page.list.map(last => conversationRecord(store, store.find(conversations, last.conversationId)!, last, standing.get(last.conversationId)!.unread)) }
+  const page = call.whole(standings(store, side, ownerId(call, side)).filter(({ lastId }) => lastId).sort((one, other) => other.lastId! - one.lastId!))
+  return { ...page, list: page.list.map(({ id, lastId, unread }) => conversationRecord(store, store.find(conversations, id)!, store.find(messages, lastId!)!, unread)) }
 }
 
 function conversationRecord(store: Store, { id, memberId, shopId, createdAt }: Conversation, last: Message, unread_count: number) {
@@ -161,7 +159,7 @@ function handCoupon(call: MerchantCall<{ session_id?: Id; member_id?: MemberId |
   const { store } = call
   const conversation = ownConversation(call, 'shop', call.number('session_id'))
   if (call.number('member_id') !== conversation.memberId) refuse('会员与会话不符')
-  const coupon = store.first(coupons, { id: call.number('coupon_id'), shopId: conversation.shopId, hidden: false }) ?? refuse('优惠券不存在')
+  const coupon = store.first(coupons, { id: call.number('coupon_id'), shopId: conversation.shopId }) ?? refuse('优惠券不存在')
   if (coupon.kind === 5 || !isClaimable(store, coupon)) refuse('优惠券已失效或已领完')
   if (hasClaimed(store, coupon, store.find(members, conversation.memberId))) refuse('该会员已领取过这张优惠券')
   const { message } = say(call.backend, conversation, 'shop', `🎁 已为您发放优惠券「${coupon.title}」`)

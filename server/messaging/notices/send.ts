@@ -63,7 +63,7 @@ export function countSending(store: Store, shopId: ShopId) {
 function couponOf(call: Call<Readers>, shop: Shop): Coupon | undefined {
   const id = call.number('coupon_id')
   if (!id) return undefined
-  const coupon = call.store.first(coupons, { id, shopId: shop.id, hidden: false }) ?? refuse('优惠券不存在')
+  const coupon = call.store.first(coupons, { id, shopId: shop.id }) ?? refuse('优惠券不存在')
   return isClaimable(call.store, coupon) ? coupon : refuse('优惠券已失效或已领完')
 }
 

@@ -55,7 +55,7 @@ function listUsable(call: Call<{ business_id: ShopId | string; amount?: number; 
 /** All ways to claim take every kind; where it goes depends on the kind alone. Guests are easily invented, and would leave the residents none. */
 function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id }>) {
   const { resident: member, store } = call
-  const coupon = store.first(coupons, { id: call.number('couponId', 'coupon_id', 'template_id'), hidden: false }) ?? refuse('优惠不存在')
+  const coupon = store.find(coupons, call.number('couponId', 'coupon_id', 'template_id')) ?? refuse('优惠不存在')
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
   if (!isMeantFor(store, coupon, member.id)) refuse('优惠不存在')
   refuseClosed(store, coupon.shopId)

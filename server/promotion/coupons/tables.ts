@@ -1,6 +1,6 @@
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
-import { count, flag, id, index, integer, list, number, record, table, text, time, uniqueIndex } from '../../core/store/columns'
+import { count, flag, gone, id, index, integer, list, number, record, table, text, time, uniqueIndex } from '../../core/store/columns'
 
 /** 1 money off above a minimum, 2 a rate, 3 cash voucher, 4 gift, 5 red packet (cash). */
 export type CouponKind = 1 | 2 | 3 | 4 | 5
@@ -34,10 +34,9 @@ export const coupons = table('coupons', {
   /** Offered to everybody on the coupon square. */
   plaza: flag(true),
   active: flag(true),
-  /** Made by the app itself for its shop, which doesn't manage it. */
-  hidden: flag(),
   createdAt: time(),
 }, row => [index('coupons_shop').on(row.shopId), index('coupons_plaza').on(row.plaza, row.active)])
+gone(coupons, 'hidden')
 export type Coupon = Row<typeof coupons>
 
 /** What was promised to whoever holds the coupon, however it changes later. */

@@ -107,7 +107,7 @@ test('new members get one claim, once; a rate stays one when its coupon is delet
   expect(welcomeMember(backend.store, 1, 5)).toMatchObject({ kind: 2, value: 88 })
   expect(welcomeMember(backend.store, 1, 5)).toBeUndefined()
   expect(welcomeOffer(backend.store, 1, 5).newbie_coupons).toEqual([])
-  expect((await shop('merchant-coupon')).data.list.filter(({ title }: { title: string }) => title === '新人八八折')).toEqual([])
+  expect((await shop('merchant-coupon')).data.list.filter(({ title }: { title: string }) => title === '新人八八折')).toMatchObject([{ issued_count: 1 }])
 
   const few = await make({ total_count: 1 })
   await shop(path, 'POST', { ...config, coupon_template_id: few })

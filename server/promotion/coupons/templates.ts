@@ -30,14 +30,14 @@ export const kindNames: Record<CouponKind, string> = { 1: '满减券', 2: '折�
 const MOST = 1e6
 const MOST_AT_ONCE = 100
 
-/** Red packets and what the app made by itself have pages of their own. */
+/** Red packets have pages of their own. */
 export const couponsMadeBy = (store: Store, shopId: number) =>
-  store.all(coupons, { shopId, hidden: false, kind: [1, 2, 3, 4] }, { order: ['-createdAt', '-id'] })
+  store.all(coupons, { shopId, kind: [1, 2, 3, 4] }, { order: ['-createdAt', '-id'] })
 
 const ownTemplates = (call: MerchantCall) => couponsMadeBy(call.store, call.ownShop.id)
 
 const ownTemplate = (call: MerchantCall): Coupon =>
-  call.store.first(coupons, { id: call.pathId(), shopId: call.ownShop.id, hidden: false, kind: [1, 2, 3, 4] }) ?? refuse('优惠券不存在')
+  call.store.first(coupons, { id: call.pathId(), shopId: call.ownShop.id, kind: [1, 2, 3, 4] }) ?? refuse('优惠券不存在')
 
 function listTemplates(call: MerchantCall<{ type?: number | string; status?: number } & Paging>) {
   if (call.text('type') === 'bindable') return { ...call.whole(bindableCoupons(call.store, call.tendedShop).map(coupon => templateRecord(call.store, coupon))), stats: undefined }
@@ -55,7 +55,7 @@ function listTemplates(call: MerchantCall<{ type?: number | string; status?: num
 
 /** The gifts that may come with a product, as long as there are any. */
 export const bindableCoupons = (store: Store, { id: shopId }: Shop): Coupon[] =>
-  store.all(coupons, { shopId, hidden: false, kind: 4 }, { order: ['-createdAt', '-id'] }).filter(coupon => isClaimable(store, coupon))
+  store.all(coupons, { shopId, kind: 4 }, { order: ['-createdAt', '-id'] }).filter(coupon => isClaimable(store, coupon))
 
 function templateRecord(store: Store, coupon: Coupon) {
   const rests = restsSince(store, coupon)

@@ -6,7 +6,7 @@ import { area, get, post } from '../../core/area'
 import { type MerchantCall, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
 import { giveCoupon } from '../coupons'
-import { changeCoupon, checkThreshold, makeCoupon } from '../coupons/changes'
+import { checkThreshold, makeCoupon } from '../coupons/changes'
 import { couponValue, isClaimable, whyOver } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { valueOf } from '../coupons/templates'
@@ -85,7 +85,7 @@ function termsOf(call: MerchantCall<WelcomeCoupon>): Pick<typeof welcomes.$infer
   const validDays = call.count('券有效期', 1, 3650, 'coupon_valid_days') ?? 30
   const chosen = call.number('coupon_template_id')
   if (chosen) {
-    const coupon = call.store.first(coupons, { id: chosen, shopId: call.ownShop.id, hidden: false }) ?? refuse('所选优惠券已不存在')
+    const coupon = call.store.first(coupons, { id: chosen, shopId: call.ownShop.id }) ?? refuse('所选优惠券已不存在')
     const { id, title, kind, value, minSpend } = coupon
     return { couponId: id, title, kind, value, minSpend, validDays: coupon.validDays ?? validDays }
   }
@@ -127,10 +127,9 @@ export function welcomeMember(store: Store, shopId: ShopId, memberId: MemberId):
   return coupon
 }
 
-/** A coupon made of the shop's own words. */
-function ownVoucher(store: Store, { shopId, title, kind, value, minSpend, validDays }: Welcome): Coupon {
-  const terms = { title, kind, value, minSpend, validDays }
-  const made = store.first(coupons, { shopId, hidden: true })
-  if (made) changeCoupon(store, made.id, terms)
-  return made ? { ...made, ...terms } : makeCoupon(store, shopId, { ...terms, plaza: false, hidden: true })
+/** A coupon made of the shop's own words: from then on it stands among the shop's others. */
+function ownVoucher(store: Store, { id, shopId, title, kind, value, minSpend, validDays }: Welcome): Coupon {
+  const made = makeCoupon(store, shopId, { title, kind, value, minSpend, validDays, plaza: false })
+  store.change(welcomes, id, { couponId: made.id })
+  return made
 }

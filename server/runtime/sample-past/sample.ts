@@ -46,7 +46,7 @@ export default function fill(store: Store) {
 
 /** Not every coupon comes back. */
 function takeCouponsHome(store: Store, chance: Chance, people: number[]) {
-  for (const { id } of store.all(coupons, { kind: [1, 2, 3, 4], hidden: false })) {
+  for (const { id } of store.all(coupons, { kind: [1, 2, 3, 4] })) {
     for (const memberId of people.filter(() => chance.happens(0.3))) {
       const coupon = store.find(coupons, id)!
       if (isClaimable(store, coupon)) giveCoupon(store, coupon, memberId, daysAgo(chance.next() * 20))

@@ -22,7 +22,7 @@ export interface Figures {
   /** People who paid, used a card or had something written off, each once a day; and those of them who had been there before. */
   visits: number
   repeatVisits: number
-  /** Of the coupons in the shop's lists: not of the one that the app gives to newcomers, nor of red packets, which are money at once. */
+  /** Without red packets, which are money at once. */
   couponsClaimed: number
   couponsUsed: number
 }
@@ -48,7 +48,7 @@ const names = Object.keys(none) as (keyof Figures)[]
 interface Source { from: SQL; shop: Column; time: Column; only: SQL; sums: Partial<Record<keyof Figures, SQL>> }
 
 const each = sql`count(*)`
-const givenOut = sql`${claims} join ${coupons} on ${coupons.id} = ${claims.couponId} and not ${coupons.hidden}`
+const givenOut = sql`${claims} join ${coupons} on ${coupons.id} = ${claims.couponId}`
 const sources: Source[] = [
   { from: sql`${payments}`, shop: payments.shopId, time: payments.paidAt, only: sql`${payments.state} = 'success'`, sums: { takings: sql`sum(${received})`, sales: each } },
   {

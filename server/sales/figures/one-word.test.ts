@@ -53,8 +53,6 @@ beforeAll(async () => {
 
   const [coupon] = [1, 2, 3].map(() => store.add(coupons, { shopId, title: '满减券', kind: 1, value: 500 }))
   for (const name of ['big spender', 'regular', 'sleeper']) giveCoupon(store, coupon, people[name])
-  // What newcomers get stands in no list.
-  giveCoupon(store, store.add(coupons, { shopId, title: '新人券', kind: 3, value: 500, hidden: true }), people['today’s'])
   const code = store.first(claims, { memberId: people['big spender'] })!.code
   await ask('merchant-coupon/verify', { coupon_code: code })
   const { id: claimId } = store.first(claims, { memberId: people.regular })!

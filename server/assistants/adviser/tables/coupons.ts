@@ -19,7 +19,7 @@ const RED_PACKET = 5
 const SOON = 7
 const KINDS: Partial<Record<Coupon['kind'], string>> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券' }
 
-const ownCoupons = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
+const ownCoupons = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id }).filter(({ kind }) => kind !== RED_PACKET)
 
 export const packetsOf = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })
 
@@ -110,10 +110,7 @@ const claimsOf = fewDaysAtOnce((store, shop, when) => store.all(claims, [
 
 /** "十一月领的见面券用掉了几张" */
 export function couponsHeld(whose: Whose) {
-  const { store, shop } = whose
-  // Those that one gets for joining are on no list, and yet held.
-  const all = store.all(coupons, { shopId: shop.id }).filter(({ kind }) => kind !== RED_PACKET)
-  const titles = new Map(all.map(({ id, title }) => [id, title]))
+  const titles = new Map(ownCoupons(whose).map(({ id, title }) => [id, title]))
   const table: Table<Claim> = {
     called: '券', each: '客人领的每张券', unit: '张', stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
     rows: () => claimsOf(whose).filter(({ couponId }) => titles.has(couponId)),

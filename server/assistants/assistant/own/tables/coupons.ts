@@ -101,7 +101,7 @@ export function coupons(asker: Own) {
 
 /** "还有哪些券没领的", "奶茶红包哪天截止" */
 export function unclaimed(asker: Own) {
-  const all = asker.store.all(records, { active: true, plaza: true, hidden: false })
+  const all = asker.store.all(records, { active: true, plaza: true })
     .filter(coupon => isClaimable(asker.store, coupon) && !claimsOf(asker.store, coupon, asker.member)).map(coupon => ({ coupon }))
   const own = couponTable(asker, all)
   return ownTable<Held>('unclaimed', { ...own, traits: [kind(/红包/, '红包', PACKET), ...own.traits], called: '能领的券', said: new RegExp(`${SAID.source}|红包|[没能可]领的?`), never: /领[了过到](?!.*能用)/, call: ({ coupon }) => coupon.title })
