@@ -71,7 +71,7 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   await expect(top.getByRole('radio', { name: '下架' })).toBeChecked()
   await top.getByLabel('售价').fill('39.5')
   await top.getByRole('button', { name: '+ 添加值' }).click()
-  await top.getByLabel('第1组第2个规格值').fill('10kg')
+  await top.getByLabel('第1组第2个规格值', { exact: true }).fill('10kg')
   await top.getByRole('radio', { name: '上架', exact: true }).click()
   await top.getByRole('button', { name: '保存修改' }).click()
   await expect(rice.getByText('¥39.5')).toBeVisible()
@@ -84,7 +84,8 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   await expect(rice).toBeHidden()
 
   await top.getByRole('article', { name: '双溪新米' }).getByRole('button', { name: '编辑' }).click()
-  await top.getByLabel('第1组第2个规格值').fill('10斤装 75元')
+  await top.getByLabel('第1组第2个规格值', { exact: true }).fill('10斤装')
+  await top.getByLabel('第1组第2个规格值的价格').fill('75')
   await top.getByRole('button', { name: '保存修改' }).click()
   await expect(phone.toast('保存成功')).toBeVisible()
   expect(backend.store.find(products, 1501)!.specs).toMatchObject([{ name: '5斤', price: 3900 }, { name: '10斤装', price: 7500 }, { name: '25斤' }])

@@ -1,65 +1,67 @@
 /** Merchants name their specifications in groups; residents choose one of the combinations, each with its price. */
 import type { Fen } from '@/types/numbers'
+import { shortYuan } from './format'
 
-/** As merchants word them: a size with its values. */
+/** As they are kept: a size with its values, such as "中杯", "大杯 16元" and "珍珠 +2元". */
 export interface SpecGroup { name: string; values: string[] }
 /** One of the combinations. */
 export interface SpecChoice { id: number; name: string; price: Fen }
 
 export const MOST_CHOICES = 100
 
-interface SpecValue { name: string; price?: Fen; isMore: boolean }
+/** The name of a value, and what stands in its field of price: "16", or "+2" for what adds to the others. */
+export interface SpecValue { name: string; price: string }
+const PRICED = /^(.+) (\+?\d+(?:\.\d\d?)?)元$/
 
-/** "大杯 16元", "加珍珠 +2元". Nothing is taken off: "小杯 -3元" is a name. */
-const PRICED = /^(|.*[^\d.-])(\d{1,6}(?:\.\d\d?)?)元$/
-/** "加蛋 2元" needs no plus; 加大杯 is a size. */
-const ADDS = /\+\s*$|^加(?![大长厚宽量])/
+export function readValue(kept: string): SpecValue {
+  const [, name = kept, price = ''] = PRICED.exec(kept) ?? []
+  return { name, price }
+}
+export const keptValue = ({ name, price }: SpecValue) => price ? `${name} ${price}元` : name
 
-function readValue(typed: string): SpecValue {
-  // Chinese keyboards have wide figures and signs of their own.
-  const [, before, yuan] = PRICED.exec(typed.normalize('NFKC').trim()) ?? []
-  return before === undefined ? { name: typed.trim(), isMore: false } : { name: before.replace(/[\s:+]+$/, ''), price: Math.round(Number(yuan) * 100), isMore: ADDS.test(before) }
+/** "大杯16元", "面值100元": only their merchant knows whether that is what it costs. */
+const mayTellPrice = (name: string) => /\d元/.test(name)
+
+/** What costs as much as the product follows its price. */
+export function withoutUsual(kept: string, usual: Fen): string {
+  const { name, price } = readValue(kept)
+  return !price.startsWith('+') && Math.round(Number(price) * 100) === usual && !mayTellPrice(name) ? name : kept
 }
 
-/** Without their prices "10元" would have no name, and "面值100元" the same as "面值200元". */
-function readGroup({ values }: SpecGroup): SpecValue[] {
-  const read = values.map(readValue)
-  const isClear = (name: string) => name && read.filter(value => value.name === name).length === 1
-  return read.map((value, place) => isClear(value.name) ? value : { ...value, name: values[place] })
+/** What it adds to the product's price. */
+interface Offered { name: string; more: Fen; isExtra: boolean }
+
+function offeredIn({ values }: SpecGroup, price: Fen): Offered[] {
+  const offered = values.map(readValue).map(({ name, price: typed }) => {
+    const told = Math.round(Number(typed) * 100)
+    return { name, more: typed.startsWith('+') ? told : typed ? told - price : 0, isExtra: typed.startsWith('+') && told > 0 }
+  })
+  // Who only names extras also sells it without.
+  return offered.every(({ isExtra }) => isExtra) ? [{ name: '不加', more: 0, isExtra: false }, ...offered] : offered
 }
 
-/** A bowl may cost half of the usual one, or twice as much; "珍珠 2元" adds to a drink of ¥12, also without its plus. */
-function areWhole(values: SpecValue[], price: Fen): boolean {
-  const prices = values.flatMap(value => value.isMore ? [] : value.price ?? [])
-  return prices.includes(price) || Math.max(...prices) >= price / 2 && Math.min(...prices) >= price / 4
-}
-
-const WITHOUT: SpecValue = { name: '不加', isMore: false }
-
-/** The first group with whole prices says what the product costs in each size; whatever others say adds to it. Who only names what adds also sells it without. */
-function read(groups: SpecGroup[], price: Fen) {
-  const named = groups.map(readGroup)
-  const sizes = named.find(values => areWhole(values, price))
-  const hasPlain = (values: SpecValue[]) => values === sizes || values.some(value => value.price === undefined)
-  return { sizes, kinds: named.map(values => hasPlain(values) ? values : [WITHOUT, ...values]) }
+/** What only their merchant knows, they are asked before anybody pays ¥2 for a drink with pearls. */
+export function faultIn(groups: SpecGroup[], price: Fen): string | undefined {
+  const kinds = groups.map(({ values }) => values.map(readValue))
+  const unpriced = kinds.flat().find(({ name, price }) => !price && mayTellPrice(name))
+  if (unpriced) return `“${unpriced.name}”卖多少钱？请写在它旁边`
+  for (const values of kinds) {
+    const lower = values.find(({ price: typed }) => typed && !typed.startsWith('+') && Math.round(Number(typed) * 100) < price)
+    const usual = values.filter(({ price }) => !price).map(({ name }) => name).join('、')
+    if (lower) return `“${lower.name}”比售价低：加价请写“+${lower.price}”，不是加价，就把售价改成最低的价格${usual && `，“${usual}”写上“${shortYuan(price / 100)}”`}`
+  }
+  const [one, other] = groups.flatMap(group => offeredIn(group, price).find(({ more, isExtra }) => more && !isExtra) ?? [])
+  return other && `“${one.name}”和“${other.name}”不能都是总价：加价的请写“+”，如“+${shortYuan(other.more / 100)}”`
 }
 
 /** How many combinations the groups give. */
-export const countChoices = (groups: SpecGroup[], price: Fen) => groups.length && read(groups, price).kinds.reduce((count, values) => count * values.length, 1)
-
-/** Where each size has a price of its own, nobody pays the product's: it costs what the cheapest does. */
-export function usualPrice(groups: SpecGroup[], price: Fen): Fen {
-  const prices = read(groups, price).sizes?.map(value => value.isMore ? price : value.price ?? price)
-  return prices && !prices.includes(price) ? Math.min(...prices) : price
-}
+export const countChoices = (groups: SpecGroup[], price: Fen) => groups.length && groups.reduce((count, group) => count * offeredIn(group, price).length, 1)
 
 /** What is called as before keeps its number. */
 export function choicesOf(groups: SpecGroup[], price: Fen, before: SpecChoice[] = []): SpecChoice[] {
-  const { sizes, kinds } = read(groups, price)
   let choices = groups.length ? [{ name: '', price }] : []
-  for (const values of kinds) {
-    const added = ({ price: named, isMore }: SpecValue) => named === undefined ? 0 : values === sizes && !isMore ? named - price : named
-    choices = choices.flatMap(choice => values.map(value => ({ name: `${choice.name} ${value.name}`.trim(), price: choice.price + added(value) })))
+  for (const group of groups) {
+    choices = choices.flatMap(choice => offeredIn(group, price).map(({ name, more }) => ({ name: `${choice.name} ${name}`.trim(), price: choice.price + more })))
   }
   let lastId = Math.max(0, ...before.map(({ id }) => id))
   return choices.map(choice => ({ id: before.find(({ name }) => name === choice.name)?.id ?? ++lastId, ...choice }))

@@ -64,13 +64,14 @@ test('an employee fills the shelf of their own shops alone, and the merchant put
 test('an update changes what it names, and a shop changes its own products alone', async () => {
   const { data: rice } = await goodsShop('ai-product/detail?id=1501&product_type=retail')
   expect(rice).toMatchObject({ sell_price: 39, spec_options: [{ name: '规格', values: ['5斤', '10斤 72元', '25斤 168元'] }] })
-  const update = { id: 1501, product_type: 'retail', sell_price: 40, price: 48, spec_options: [{ name: '规格', values: ['5斤', '10斤 73元', '"特,装"'] }] }
+  const update = { id: 1501, product_type: 'retail', sell_price: 40, price: 48, spec_options: [{ name: '规格', values: ['5斤 40元', '10斤 73元', '"特,装"'] }] }
   expect(await teaShop('ai-product/update', update)).toMatchObject({ status: 0, msg: '商品不存在或已删除' })
   expect(await goodsShop('ai-product/update', update)).toMatchObject({ status: 1 })
   expect(await forResidents(1501)).toMatchObject({
     name: '双溪新米', price: 40, original_price: 48, category: '粮油', tags: ['当季新米'],
     specs: [{ id: 1, name: '5斤', price: 40 }, { id: 2, name: '10斤', price: 73 }, { id: 4, name: '"特,装"', price: 40 }],
   })
+  expect(await goodsShop('ai-product/detail?id=1501&product_type=retail')).toMatchObject({ data: { spec_options: [{ values: ['5斤', '10斤 73元', '"特,装"'] }] } })
 
   // Earlier versions kept no price beside a value.
   const groups = [{ name: '重量', values: ['5斤', '10斤'] }, { name: '包装', values: ['袋', '盒'] }]

@@ -1,6 +1,6 @@
 /** What a merchant does with their products once they stand on the shelf. */
 import { isDeepStrictEqual } from 'node:util'
-import { choicesOf, countChoices, MOST_CHOICES, type SpecGroup, usualPrice } from '../../../src/shared/sizes'
+import { choicesOf, countChoices, faultIn, MOST_CHOICES, type SpecGroup } from '../../../src/shared/sizes'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
@@ -8,7 +8,7 @@ import { type Product, products } from '../../catalog/products/tables'
 import { type Call, type KeeperCall, refuse, type Switch } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import { tellChange } from '../../messaging/operator-notices/changes'
-import { typesOf } from './record'
+import { sizesOf, typesOf } from './record'
 import { productCategories } from './tables'
 
 /** Of a combination. */
@@ -81,22 +81,23 @@ export function updateProduct(call: KeeperCall<ProductChanges>) {
   const cover = call.picture('cover_image')
   const onSale = call.flag('status') ?? product.onSale
   if (onSale && !product.onSale) mustPublish(call)
+  const ofKind = isService ? serviceFields(call, product) : specificationsOf(call, product, price)
   call.store.change(products, product.id, {
     price,
     onSale,
-    listPrice: listPrice > price ? listPrice : null,
+    listPrice: listPrice > (ofKind.price ?? price) ? listPrice : null,
     ...names('name') && { name: call.text('name') || refuse('请填写名称') },
     ...names('description') && { description: call.text('description') },
     ...names('unit') && { unit: call.text('unit') },
     ...names('stock') && { stock: call.count('库存', 0, 1e6, 'stock') ?? null },
     ...names('category_id') && { category: categoryNamed(call) },
     ...names('cover_image') && { pictures: [cover, ...product.pictures.slice(1)].filter(Boolean) },
-    ...isService ? serviceFields(call, product) : specificationsOf(call, product, price),
+    ...ofKind,
   })
   tellMerchant(call, product)
 }
 
-function serviceFields(call: Call<{ service_type?: number; duration?: number }>, { duration, type }: Product): Pick<Product, 'duration' | 'type'> {
+function serviceFields(call: Call<{ service_type?: number; duration?: number }>, { duration, type }: Product): Partial<Product> {
   const place = call.number('service_type')
   return { duration: call.count('时长', 1, 24 * 60, 'duration') ?? duration, type: place === 2 || place === 3 ? place : type }
 }
@@ -106,12 +107,22 @@ function categoryNamed(call: KeeperCall<{ category_id?: Id }>): string {
   return id ? call.store.first(productCategories, { id, shopId: call.tendedShop.id })?.name ?? refuse('分类不存在，请重新选择') : ''
 }
 
-function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Pick<Product, 'price' | 'specGroups' | 'specs'> {
+function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Partial<Product> {
   const groups = readGroups(call.field('spec_options'))
-  if (countChoices(groups, price) > MOST_CHOICES) refuse(`规格组合不能超过${MOST_CHOICES}种`)
+  // Whoever corrects the stock changes no size, nor what it costs.
+  if (isDeepStrictEqual({ price, groups }, sizesOf(before))) return { price: before.price }
+  const why = faultOf(groups, price)
+  if (why) refuse(why)
+  const specs = choicesOf(groups, price, before.specs)
+  // Lists show what the cheapest costs.
+  return { price: Math.min(...specs.length ? specs.map(spec => spec.price) : [price]), specGroups: groups, specs }
+}
+
+function faultOf(groups: SpecGroup[], price: number): string | undefined {
   const longest = groups.map(({ values }) => Math.max(...values.map(({ length }) => length)))
-  if (longest.reduce((sum, length) => sum + length, 0) > LONGEST_NAME) refuse(`规格名称连起来不能超过${LONGEST_NAME}字`)
-  return { price: usualPrice(groups, price), specGroups: groups, specs: choicesOf(groups, price, before.specs) }
+  if (longest.reduce((sum, length) => sum + length, 0) > LONGEST_NAME) return `规格名称连起来不能超过${LONGEST_NAME}字`
+  if (groups.some(({ values }) => values.length > MOST_CHOICES) || countChoices(groups, price) > MOST_CHOICES) return `规格组合不能超过${MOST_CHOICES}种`
+  return faultIn(groups, price)
 }
 
 function readGroups(options: unknown): SpecGroup[] {

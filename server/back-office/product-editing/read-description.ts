@@ -5,7 +5,7 @@ export interface Described {
   name?: string
   /** In yuan. */
   price?: number
-  /** A portion or a pack size. */
+  /** A portion or a pack size; several with their prices: "大份 38元、小份 22元". */
   spec?: string
   unit?: string
   /** Whatever says none of the others. */
@@ -52,10 +52,17 @@ const PORTION = new RegExp(`(?:特大|超大|大|中|小|半|整|单人|双人)$
 const FILLER = /^(?:我(?:们)?(?:店)?(?:里)?(?:想|要)?|请)?(?:帮我)?(?:创建|新建|新增|添加|上架|卖)?(?:一个|一道|一款)?(?:(?:商品|菜品|服务)?(?:名称|名字|叫做|叫)[是为：:]?)?/
 const LEFT_OVER = /^[\s：:、/的]+|(?:[\s：:、/是卖]|\s(?:上门|到店))+$/g
 
-export function readDescription(text: string): Described {
+/** Services have no sizes to choose from. */
+export function readDescription(text: string, hasSizes = true): Described {
   let found: Described = {}
   const rest: string[] = []
+  const sizes: Described[] = []
   for (const clause of text.replace(UNSAID_ONE, '一块').split(/[，,。；;！!\n]+/).flatMap(eachPriced)) {
+    const alone = readClause(clause.trim(), {})
+    if (hasSizes && isSize(found) && isSize(alone.found) && !alone.left) {
+      sizes.push(alone.found)
+      continue
+    }
     const read = readClause(clause.trim(), found)
     found = read.found
     if (read.left) rest.push(read.left)
@@ -63,8 +70,12 @@ export function readDescription(text: string): Described {
   const [name, ...further] = rest
   if (name) found.name = name
   if (further.length) found.description = further.join('，')
-  return found
+  if (!sizes.length) return found
+  const all = [found, ...sizes]
+  return { ...found, price: Math.min(...all.map(({ price }) => price!)), spec: all.map(({ spec, price }) => `${spec} ${price}元`).join('、') }
 }
+
+const isSize = ({ spec, price }: Described) => spec !== undefined && price !== undefined
 
 /** "六块五毛二" are 6 yuan and the coins "五毛二". */
 function sumOf(yuan = '', coins = ''): number {

@@ -35,7 +35,7 @@ function noteUse(call: KeeperCall, kind: ProductKind, summary: string) {
 }
 
 type TextCall = KeeperCall<{ text: string; product_type?: string; image?: string }>
-const described = (call: TextCall) => readDescription(call.text('text') || refuse('请先输入商品描述'))
+const described = (call: TextCall) => readDescription(call.text('text') || refuse('请先输入商品描述'), kindIn(call) !== 'service')
 
 /** What the merchant says counts; the package on their photo tells only the name and the size that they leave out. */
 export const readText = waitFor(async (call: TextCall) => {
@@ -55,7 +55,7 @@ function readByModel(call: TextCall, printed: { name?: string; spec?: string }):
   const { price, minutes, ...texts } = filled(call, {
     facts: `店主说：${call.text('text')}${printed.name ? `\n包装上印着：${printed.name} ${printed.spec ?? ''}` : ''}`, wish: '把店主说的这一件商品填成上架的资料，他说的算数',
   }, {
-    name: { about: '商品名，不带价格和规格', longest: 30 }, price: { about: '卖多少元' }, spec: { about: '规格，例如 500ml、大份', longest: 20 }, unit: { about: '按什么卖，例如 份、瓶', longest: 4 },
+    name: { about: '商品名，不带价格和规格', longest: 30 }, price: { about: '卖多少元，有几种价格就写最低的' }, spec: { about: '规格，例如 500ml；几种规格价格不同的都写上，例如 大份 38元、小份 22元', longest: 60 }, unit: { about: '按什么卖，例如 份、瓶', longest: 4 },
     description: { about: '一两句给顾客看的介绍', longest: 120 }, minutes: { about: '服务要多少分钟' }, area: { about: '上门服务的范围', longest: 40 },
   })
   return { ...texts, ...price && { price: Number(price) }, ...minutes && { minutes: Number(minutes) } }

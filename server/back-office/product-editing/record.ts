@@ -1,5 +1,7 @@
-import { choicesOf, type SpecGroup } from '../../../src/shared/sizes'
-import { inYuan, yuanWords } from '../../billing/money/amounts'
+import { shortYuan } from '../../../src/shared/format'
+import { choicesOf, keptValue, type SpecGroup, withoutUsual } from '../../../src/shared/sizes'
+import type { Fen } from '../../../src/types/numbers'
+import { inYuan } from '../../billing/money/amounts'
 import type { Product } from '../../catalog/products/tables'
 import type { BusinessType } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
@@ -10,18 +12,23 @@ export type ProductKind = 'retail' | 'food' | 'service'
 export const typesOf: Record<ProductKind, BusinessType[]> = { retail: [1], food: [4], service: [2, 3] }
 const kindOf: Record<BusinessType, ProductKind> = { 1: 'retail', 2: 'service', 3: 'service', 4: 'food' }
 
-/** Products that were never edited have their combinations alone, and some from before have a price that no value names: saved without, it would be gone. */
-function groupsOf({ specGroups, specs, price }: Product): SpecGroup[] {
+/**
+ * Products that were never edited have their combinations alone, and in older towns a size may cost less than the product, or more than any of its values tells.
+ * Once all cost the same, whatever their values told.
+ */
+export function sizesOf({ specGroups, specs, price }: Product): { price: Fen; groups: SpecGroup[] } {
   const told = choicesOf(specGroups, price)
-  const isTold = specs.every((spec, place) => [price, told[place]?.price].includes(spec.price))
-  if (isTold && (specGroups.length || !specs.length)) return specGroups
-  return [{ name: specGroups[0]?.name ?? '规格', values: specs.map(spec => spec.price === price ? spec.name : `${spec.name} ${yuanWords(spec.price)}元`) }]
+  const usual = Math.min(price, ...specs.map(spec => spec.price))
+  const isTold = specs.length === told.length && specs.every((spec, place) => spec.price === told[place].price)
+  const isPlain = specGroups.length > 0 && specs.every(spec => spec.price === price)
+  const groups = usual === price && (isTold || isPlain) ? specGroups : [{ name: specGroups[0]?.name ?? '规格', values: specs.map(({ name, price }) => keptValue({ name, price: shortYuan(price / 100) })) }]
+  return { price: usual, groups: groups.map(({ name, values }) => ({ name, values: values.map(value => withoutUsual(value, usual)) })) }
 }
 
 /** A product in its merchant's words: `sell_price` is what is paid, `price` the list price. */
 export function merchantProduct(store: Store, product: Product) {
-  const { id, type, name, price, listPrice, pictures: [cover = ''], category, description, unit, stock, tastes, duration, serviceArea } = product
-  const groups = groupsOf(product)
+  const { id, type, name, listPrice, pictures: [cover = ''], category, description, unit, stock, tastes, duration, serviceArea } = product
+  const { price, groups } = sizesOf(product)
   return {
     id,
     product_type: kindOf[type],

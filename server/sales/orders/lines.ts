@@ -3,7 +3,7 @@ import { shortageText } from '../../../src/shared/stock'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
-import { products } from '../../catalog/products/tables'
+import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
 import type { OrderLine } from './tables'
@@ -52,6 +52,12 @@ export interface Choice {
   quantity?: number
 }
 
+/** A cart knows no sizes, nor does a page from before there were any: what they showed is the price of one, or the shop can't tell which is meant. */
+function usualSize({ name, price, specs }: Product) {
+  const [usual, other] = specs.filter(spec => spec.price === price)
+  return usual && !other ? usual : refuse(`${name}有几种规格，请在商品页选择`)
+}
+
 function lineOf(line: Call<Choice>, shop: Shop): OrderLine {
   const product = line.store.find(products, line.number('product_id'))
   if (!product?.onSale || product.shopId !== shop.id) refuse(`${product?.name ?? '商品'}不存在或已下架`)
@@ -59,7 +65,7 @@ function lineOf(line: Call<Choice>, shop: Shop): OrderLine {
   if (product.stock === 0) refuse(`${product.name}卖完了`)
   const { specs, addons, tastes } = product
   const specId = Number(line.field('spec_id') ?? (line.field('spec') as { id?: unknown } | undefined)?.id)
-  const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架') : undefined
+  const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架') : specs.length ? usualSize(product) : undefined
   const chosen = line.texts('addons').map(name => addons.find(addon => addon.name === name) ?? refuse('所选加料已下架'))
   const taste = line.text('taste')
   if (taste && !tastes.includes(taste)) refuse('所选口味已下架')

@@ -7,8 +7,8 @@ function choices(value: unknown): ProductChoice[] {
   return readList(value).filter(isRecord).map(raw => ({ id: idOf(raw, 'id') ?? textOf(raw, 'name'), name: textOf(raw, 'name'), price: numberOf(raw, 'price') }))
 }
 
-/** The one size in which it comes is no choice. */
-export const onlySpec = ({ specs }: Product): ProductChoice | undefined => specs.length === 1 ? specs[0] : undefined
+/** What was chosen, as it is sold now. The one size in which it comes is no choice. */
+export const currentSpec = ({ specs }: Product, chosen?: ProductChoice): ProductChoice | undefined => specs.length === 1 ? specs[0] : specs.find(({ id }) => id === chosen?.id)
 
 const productTypes: Record<string, BusinessType> = { retail: 1, service: 2, food: 4 }
 

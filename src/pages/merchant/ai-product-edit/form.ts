@@ -1,12 +1,11 @@
 /** A product as its merchant changes it, from the record and back. */
 import { shortYuan, typedYuan } from '@/shared/format'
 import { type RawOf, readList, textOf, words } from '@/shared/records/fields'
-import { choicesOf, countChoices, MOST_CHOICES } from '@/shared/sizes'
+import { choicesOf, countChoices, faultIn, keptValue, MOST_CHOICES, readValue, type SpecValue } from '@/shared/sizes'
 import type { DataOf } from '@/types/call'
 import type { ProductType } from '../shelf/kinds'
 import { countFrom, priceFrom } from '../shelf/typed'
 
-interface SpecValue { name: string }
 export interface SpecGroup { name: string; values: SpecValue[] }
 
 interface ProductForm {
@@ -43,27 +42,39 @@ export const readForm = (raw: RawOf<DataOf<'GET /api/ai-product/detail'>>): Prod
   categoryId: Number(raw.category_id) || undefined,
   duration: textOf(raw, 'duration') || '30',
   serviceType: Number(raw.service_type) || 2,
-  specs: (readList(raw.spec_options) as { name: string; values: string[] }[]).map(({ name, values }) => ({ name, values: values.map(value => ({ name: value })) })),
+  specs: (readList(raw.spec_options) as { name: string; values: string[] }[]).map(({ name, values }) => ({ name, values: values.map(readValue) })),
 })
 
-export const newValue = (): SpecValue => ({ name: '' })
+export const newValue = (): SpecValue => ({ name: '', price: '' })
 export const newGroup = (): SpecGroup => ({ name: '', values: [newValue()] })
+
+/** "+2.50", "16": whatever else somebody types there is no price. */
+function priceOf({ price }: SpecValue): string {
+  const [, plus, sum] = /^\s*([+＋]?)(.*)$/.exec(price)!
+  return sum.trim() && `${plus && '+'}${shortYuan(priceFrom(sum))}`
+}
 
 function filled(groups: SpecGroup[]) {
   const kept = groups
     .map(({ name, values }) => ({ name: name.trim(), values: values.filter(({ name }) => name.trim()) }))
     .filter(({ name, values }) => name && values.length)
-  return kept.length ? kept.map(({ name, values }) => ({ name, values: values.map(({ name }) => name) })) : undefined
+  return kept.length ? kept.map(({ name, values }) => ({ name, values: values.map(value => keptValue({ name: value.name.trim(), price: priceOf(value) })) })) : undefined
 }
 
 /** What customers will read, from the cheapest choice to the dearest: a slip shows before it is saved. */
 export function pricesInWords({ specs, sellPrice }: ProductForm): string {
-  const groups = filled(specs) ?? []
-  const price = (typedYuan(sellPrice) ?? 0) * 100
-  if (!groups.length || countChoices(groups, price) > MOST_CHOICES) return ''
-  const choices = choicesOf(groups, price).sort((a, b) => a.price - b.price)
-  const [cheapest, dearest] = [choices[0], choices.at(-1)!].map(({ name, price }) => ({ name, price: `¥${shortYuan(price / 100)}` }))
-  return cheapest.price === dearest.price ? `每种规格都是${dearest.price}` : `顾客看到 ${cheapest.name} ${cheapest.price} 至 ${dearest.name} ${dearest.price}`
+  const price = Math.round((typedYuan(sellPrice) ?? 0) * 100)
+  try {
+    const groups = filled(specs) ?? []
+    const fault = faultIn(groups, price)
+    if (fault || !groups.length || countChoices(groups, price) > MOST_CHOICES) return fault ?? ''
+    const choices = choicesOf(groups, price).sort((a, b) => a.price - b.price)
+    const [cheapest, dearest] = [choices[0], choices.at(-1)!].map(({ name, price }) => ({ name, price: `¥${shortYuan(price / 100)}` }))
+    return cheapest.price === dearest.price ? `每种规格都是${dearest.price}` : `顾客看到 ${cheapest.name} ${cheapest.price} 至 ${dearest.name} ${dearest.price}`
+  } catch (why) {
+    // What stands in a field of price is none yet.
+    return String(why)
+  }
 }
 
 export function updateOf(form: ProductForm, productType: ProductType) {
