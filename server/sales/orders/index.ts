@@ -1,7 +1,6 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
-import { FARTHEST_DAYS } from '../../../src/shared/booking-days'
-import { closedText } from '../../../src/shared/opening-hours'
+import { FARTHEST_DAYS, missedText } from '../../../src/shared/booking-days'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
@@ -35,7 +34,6 @@ export const orderAnswers = area({
   'GET /api/booking/:id': showOwnOrder,
 })
 
-const A_MINUTE = 60000
 const FARTHEST = (FARTHEST_DAYS + 1) * DAY
 const MOST_PEOPLE = 99
 /** Enough for all who order at their tables by a shop's Wi-Fi. */
@@ -133,10 +131,9 @@ function timeOf(call: Call<BookedTime>, shop: Shop, needed: boolean): Pick<Order
   if (!day) return {}
   const end = Date.parse(`${day}T${time || '23:59'}`)
   if (!isDay(day) || time && !/^\d\d:\d\d$/.test(time) || Number.isNaN(end)) refuse('预约时间有误')
-  if (end < Date.now() - A_MINUTE) refuse('预约时间已过，请重新选择')
   if (end > Date.now() + FARTHEST) refuse('只能预约一年以内的时间')
-  const closed = closedText(shop.hours ?? '', time)
-  if (closed) refuse(closed)
+  const missed = missedText(shop.hours ?? '', day, time)
+  if (missed) refuse(missed)
   return { day, time: time || undefined }
 }
 

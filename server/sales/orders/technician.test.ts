@@ -4,7 +4,7 @@ import { shops } from '../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members, merchants } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
-import { shopStatusOf } from './status'
+import { orderStatus, shopStatusOf } from './status'
 import { orders } from './tables'
 
 const SHOP = 25
@@ -45,7 +45,9 @@ test.each<[string, earlier: Wish[], wish: Wish, answer: string]>([
   ['as the other one ends', [[1, '18:45']], [2, '19:30'], 'booked'],
   ['past midnight', [[1, '23:50']], [2, '00:10', { day: 1 }], taken('23:50')],
   ['with somebody else', [[1, '19:30']], [2, '19:30', { technician: CHEN }], 'booked'],
-  ['a time that its resident has moved', [[1, '19:30'], [1, '21:00']], [2, '19:30'], 'booked'],
+  ['a time that its resident has moved by half an hour', [[1, '19:30'], [1, '20:00']], [2, '19:00'], 'booked'],
+  ['the first of a family', [[3, '19:30'], [3, '20:15'], [3, '21:00']], [2, '19:30'], taken('19:30')],
+  ['an evening that somebody has filled', [[3, '18:45'], [3, '19:30'], [3, '20:15'], [3, '21:00']], [2, '19:30'], 'booked'],
   ['with one of the two whom a couple has booked', [[1, '19:30'], [1, '19:30', { technician: CHEN }]], [2, '19:30'], taken('19:30')],
   ['half an hour later than oneself', [[1, '19:30']], [1, '19:45'], 'booked'],
   ['what only guests have booked', [[undefined, '19:30'], [GUEST, '19:30']], [2, '19:30'], 'booked'],
@@ -63,16 +65,12 @@ test('what was called off or is done keeps nobody away', async () => {
   expect(await book([2, '19:30'])).toBe('booked')
 })
 
-test('who moved their booking and has been there keeps the former time from nobody', async () => {
-  for (const time of ['19:30', '15:00']) expect(await book([1, time])).toBe('booked')
-  backend.store.change(orders, { shopId: SHOP, time: '15:00' }, { state: 'done' })
-  expect(await book([2, '19:30'])).toBe('booked')
-})
-
-test('who moved their booking may still come for the former time: where somebody else has it now, the shop reads whom to call', async () => {
+test('who moved their booking may still come for the former time: where somebody else has it now, both sides read who calls whom', async () => {
   const { store } = backend
-  for (const wish of [[1, '19:30'], [1, '21:00'], [2, '19:30']] as Wish[]) await book(wish)
+  for (const wish of [[1, '19:30'], [1, '20:00'], [2, '19:00']] as Wish[]) await book(wish)
   const statusOf = shopStatusOf(store, SHOP)
-  const clash = expect.stringContaining('小周师傅19:30另有客人，请致电改时间') as string
-  expect(store.all(orders, { shopId: SHOP }, { order: 'id' }).map(order => statusOf(order).next)).toEqual([clash, ...Array(2).fill(expect.not.stringContaining('另有客人'))])
+  const all = store.all(orders, { shopId: SHOP }, { order: 'id' })
+  const clash = expect.stringContaining('小周师傅19:00另有客人，请致电改时间') as string
+  expect(all.map(order => statusOf(order).next)).toEqual([clash, ...Array(2).fill(expect.not.stringContaining('另有客人'))])
+  expect(all.map(order => orderStatus(store, order).next.resident)).toEqual(['小周师傅19:00另有客人，请致电商家改时间', '请按时到店核销', '请按时到店核销'])
 })

@@ -1,10 +1,9 @@
 /** Who is to do a service, where its resident chooses somebody: nobody can be with two at once. */
 import type { Id } from '../../../src/types/id'
-import type { ShopId } from '../../../src/types/numbers'
 import { products, USUAL_MINUTES } from '../../catalog/products/tables'
 import { type Shop, technicians } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
-import type { Store } from '../../core/store'
+import type { Row, Store } from '../../core/store'
 import { dayAfter, MINUTE } from '../../core/town-time'
 import { members, merchants, staff } from '../../identity/accounts/tables'
 import { type Order, orders } from './tables'
@@ -17,35 +16,37 @@ export function technicianOf(call: Call<{ technician_id?: Id }>, shop: Shop, wan
   const id = call.number('technician_id')
   if (!id) return undefined
   const technician = store.first(technicians, { id, shopId: shop.id }) ?? refuse('所选技师不在本店，请重新选择')
-  const other = bookingsNear(store, shop.id, wanted.day).find(other => other.technicianId === id && other.memberId !== maybeMember?.id && overlap(store, other, wanted))
+  const other = keptNear(store, technician, wanted.day).find(other => other.memberId !== maybeMember?.id && overlap(store, other, wanted))
   return other ? refuse(`${technician.name}${other.time}已有预约，请换个时间或技师`) : id
 }
 
+/** One phone books for a family; who books more of a day for nothing would keep others away. */
+const MOST_OF_A_DAY = 3
+
 /**
- * What keeps a technician's time free: of each resident the newest booking of a day, also once they have been there, since who books again has changed their mind,
- * and nobody fills a whole day for others. Who books two technicians brings somebody along. Guests are easily invented. A shop books for those who call it, and each
- * of its bookings is another customer's.
+ * What keeps a technician's time free: of each resident what they have booked side by side. Where it overlaps, or is too much, the newest alone, since who books again
+ * has changed their mind. Guests are easily invented. A shop books for those who call it, and each of its bookings is another customer's.
  */
-function bookingsNear(store: Store, shopId: ShopId, day: string | undefined): Order[] {
+function keptNear(store: Store, { id: technicianId, shopId }: Row<typeof technicians>, day: string | undefined): Order[] {
   // Some shops are open past midnight.
-  const all = day ? store.all(orders, { shopId, state: ['booked', 'done'], day: [dayAfter(day, -1), day, dayAfter(day, 1)] }, { order: 'id' }) : []
-  const counted = all.filter(order => order.technicianId && order.memberId && order.time && ['inShop', 'atHome'].includes(wayOf(order)) && !store.find(members, order.memberId)?.guestDevice)
+  const all = day ? store.all(orders, { shopId, technicianId, state: ['booked', 'done'], day: [dayAfter(day, -1), day, dayAfter(day, 1)] }, { order: 'id' }) : []
+  const counted = all.filter(order => order.memberId && order.time && ['inShop', 'atHome'].includes(wayOf(order)) && !store.find(members, order.memberId)?.guestDevice)
   const ofShop = [...store.all(merchants, { shopId }), ...store.all(staff, { shopId, removedAt: null })].map(({ memberId }) => memberId)
-  const newest = new Map(counted.map(order => [ofShop.includes(order.memberId) ? order.id : `${order.memberId} with ${order.technicianId} on ${order.day}`, order]))
-  return [...newest.values()].filter(({ state }) => state === 'booked')
+  return counted.filter(order => {
+    const own = ofShop.includes(order.memberId) ? [] : counted.filter(({ memberId, day }) => memberId === order.memberId && day === order.day)
+    const newer = own.filter(({ id }) => id > order.id)
+    return order.state === 'booked' && (!newer.length || own.length <= MOST_OF_A_DAY && !newer.some(other => overlap(store, other, order)))
+  })
 }
 
-/** Whose time somebody else was given, since they booked anew that day, may come all the same: the shop has to call them. */
-export function clashesOf(store: Store, shopId: ShopId): (order: Order) => string[] {
-  const byDay = new Map<string, Order[]>()
-  return order => {
-    const { id, technicianId, memberId, state, day } = order
-    if (state !== 'booked' || !technicianId || !day) return []
-    const kept = byDay.get(day) ?? bookingsNear(store, shopId, day)
-    byDay.set(day, kept)
-    const other = kept.some(one => one.id === id) ? undefined : kept.find(one => one.technicianId === technicianId && one.memberId !== memberId && overlap(store, one, order))
-    return other ? [`${store.find(technicians, technicianId)!.name}${other.time}另有客人，请致电改时间`] : []
-  }
+/** Whose time somebody else was given may come all the same: "小周师傅19:30另有客人". */
+export function clashOf(store: Store, order: Order): string | undefined {
+  const { id, memberId, state, day } = order
+  const technician = state === 'booked' && day && store.find(technicians, order.technicianId)
+  if (!technician) return undefined
+  const kept = keptNear(store, technician, day)
+  const other = kept.some(one => one.id === id) ? undefined : kept.find(one => one.memberId !== memberId && overlap(store, one, order))
+  return other && `${technician.name}${other.time}另有客人`
 }
 
 function overlap(store: Store, one: Wanted, other: Wanted): boolean {

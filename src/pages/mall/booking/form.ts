@@ -7,6 +7,7 @@ interface BookingForm {
   businessId: string
   businessName: string
   businessType: number
+  businessHours: string
   productId: string
   productName: string
   /** Yuan, as it came. */
@@ -33,6 +34,7 @@ export function readForm(query: Query): BookingForm {
     businessId: given('business_id'),
     businessName: given('business_name'),
     businessType: parseInt(given('business_type')) || 1,
+    businessHours: given('business_hours'),
     productId: given('product_id'),
     productName: given('product_name'),
     price: given('price'),

@@ -25,6 +25,7 @@ export function bookingLink(productId: Id, product: Product, chosen: Chosen): st
     business_id: product.business_id,
     business_name: product.business_name || undefined,
     business_type,
+    business_hours: product.business_hours || undefined,
     product_id: productId,
     product_name: product.name || undefined,
     price: priceOf(product, chosen) || undefined,
