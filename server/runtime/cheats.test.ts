@@ -121,16 +121,20 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     publishDue(backend.store)
     return (await send('review/agg/15')).data
   }, { review_count: 3, score_overall: 3.7 }],
-  ['a score that twelve puppets sink, each a customer by an order that the cheat’s own shop wrote off', grocer, async send => {
+  ['a score that twelve puppets sink, each a customer by an order that the cheat’s own shop wrote off; they take no place from who was there', grocer, async send => {
     for (let person = 0; person < 12; person++) {
       const puppet: Who = ['member', backend.store.add(members, { nickname: `木偶${person}` }).id]
       await orderFor(send, puppet, grocer, { business_id: 15, product_id: 1501, quantity: 1 })
       await send('review/submit', { business_id: 1, score_overall: 1, content: '难喝' }, puppet)
     }
-    backend.store.change(reviews, { published: false }, { createdAt: new Date(Date.now() - HOUR).toISOString() })
+    const createdAt = new Date(Date.now() - HOUR).toISOString()
+    backend.store.change(reviews, { published: false }, { createdAt })
     for (let minute = 0; minute < 3; minute++) publishDue(backend.store)
+    pay(1, newcomer, 800)
+    backend.store.add(reviews, { shopId: 1, memberId: newcomer[1], score: 5, content: '好喝', createdAt })
+    publishDue(backend.store)
     return [(await send('review/agg/1')).data.review_count, runCommand(backend, ['publish-reviews']).match(/1星，青禾生活杂货的顾客写的：难喝/g)?.length]
-  }, [8, 9]],
+  }, [9, 9]],
   ['a score that ten puppets sink who pay at the rival’s, too: only a payment in the app elsewhere makes somebody known, no order that the cheat’s own shop wrote off, and a few fen make no customer', grocer, async send => {
     const judge = async (shopId: number, prepare: (who: Who) => unknown) => {
       backend.store.remove(reviews, { shopId })
@@ -176,7 +180,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     for (const customer of [newcomer, newcomer, newcomer, guest, guest, otherGuest]) await orderFor(send, customer, grocer, { business_id: 15, product_id: 1501, quantity: 2 })
   }), [2, 2, 12]],
   ['a first place by paying one’s own shop: 99 pieces at one fen, and then fen by fen', grocer, send => salesGained(async () => {
-    backend.store.change(products, 1501, { price: 1, stock: null })
+    backend.store.change(products, 1501, { price: 1, stock: null, specs: [] })
     await orderFor(send, newcomer, grocer, { business_id: 15, product_id: 1501, quantity: 99 })
     for (const amount of [99, 1, 1, 1]) pay(15, newcomer, amount)
   }), [1, 1, 99]],
@@ -204,7 +208,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     pay(1, resident, 1500)
     const read = async (verify_code: string) => (await send('staff/verify', { verify_code }, staff)).data.paid
     return [await read(first), await read(second)]
-  }, [expect.stringMatching(/在App付过¥15，另有待核销的订单共¥15$/), expect.stringMatching(/在App付过¥15，其后另核销过¥15$/)]],
+  }, [expect.stringMatching(/在App付过¥15，另有同价的订单待核销$/), '']],
   ['a drink that is paid by one’s own word: what one types stands in no line of the counter’s', resident, async send => {
     const order = (wish: object) => send('booking/submit', { business_id: 1, product_id: 101, ...wish })
     const { data: { verify_code } } = await order({ remark: '少冰\n待收¥0' })

@@ -33,11 +33,13 @@ test.each<[kind: string, order: Partial<NewRow<typeof orders>>, state: string, r
   ['goods to pick up at a time', today, '待到店', '请按时到店核销', '备好货，客人到店出示核销码', '到店付¥19'],
   ['goods delivered', home, '待送达', '送到桂语花园', '送到桂语花园，送到后请客人出示核销码', '送到后付¥19'],
   ['a service in the shop', { type: 2, ...today }, '待到店', '请按时到店核销', '客人到店出示核销码', '到店付¥19'],
+  ['a service in the shop, where two come', { type: 2, people: 2, ...today }, '待到店', '请按时到店核销', '客人到店出示核销码', '到店付¥19/份'],
   ['a service at home', { type: 3, ...today, ...home }, '待上门', '今天10:00上门：桂语花园', '今天10:00上门：桂语花园，做完后请客人出示核销码', '上门后付¥19'],
   ['a service from the cart', { type: 2, phone: home.phone }, '待到店', '商家会打电话和您约时间', '请致电客人，约定时间', '到店付¥19'],
   ['a service at home from the cart, without a number', { type: 3 }, '待上门', '请致电商家，约定上门时间和地址', '客人会来电约上门时间和地址', '上门后付¥19'],
   ['food taken away', { type: 4, ...today }, '待到店', '请按时到店核销', '备好货，客人到店出示核销码', '到店付¥19'],
   ['food delivered', { type: 4, ...today, ...home }, '待送达', '今天10:00送到桂语花园', '今天10:00送到桂语花园，送到后请客人出示核销码', '送到后付¥19'],
+  ['food for somebody without a login', { type: 4, memberId: undefined, ...home }, '待送达', '送到桂语花园', '客人没有登录，先致电确认再准备。送到桂语花园，送到后请客人出示核销码', '送到后付¥19'],
   ['a table', { type: 4, people: 4, lines: [], total: 0, ...today }, '待到店', '请按时到店核销', '留好位子，客人到店出示核销码', '价格待定'],
 ])('%s says the same to both sides, until it is written off', (_, fields, state, resident, shop, pay) => {
   at('09:45')
@@ -45,7 +47,7 @@ test.each<[kind: string, order: Partial<NewRow<typeof orders>>, state: string, r
   const order = book(fields)
   const isPriced = order.total > 0
   expect(orderStatus(store, order)).toMatchObject({
-    state, next: { resident, shop }, code: order.verifyCode, pay: { resident: pay, shop: isPriced ? '待收¥19' : pay, since: '' },
+    state, next: { resident, shop }, code: order.verifyCode, pay: { resident: pay, shop: isPriced ? pay.replace(/.*付/, '待收') : pay, since: '' },
   })
   finishOrder(store, order)
   const after = isPriced ? '共¥19' : '价格待定'
@@ -66,26 +68,65 @@ test('once something was paid since, it stands beside the sum, and nobody is ask
   at('12:30')
   const template = store.add(cardTemplates, { shopId: 1, name: '奶茶卡', kind: 1, price: 10000, value: 10000 })
   useCard(store, issueCard(store, template, { memberId: 2, paid: 10000, method: 'gift' }), { amount: 1900 })
-  expect(orderStatus(store, order).pay.since).toBe('今天12:30用奶茶卡付过¥19，今天12:00在App付过¥30')
+  // The ¥30 were for something else.
+  expect(orderStatus(store, order).pay.since).toBe('今天12:30用奶茶卡付过¥19')
   finishOrder(store, order)
   at('08:00', '2027-03-11')
   pay(2, 500)
-  expect(orderStatus(store, store.find(orders, order.id)!).pay.since).toBe('昨天12:30用奶茶卡付过¥19，昨天12:00在App付过¥30')
+  expect(orderStatus(store, store.find(orders, order.id)!).pay.since).toBe('昨天12:30用奶茶卡付过¥19')
 })
 
-test('one payment settles no two orders: under each it says that the other waits, too', () => {
+test('one payment settles no two orders', () => {
   const { store } = backend
+  const told = (order: Order) => orderStatus(store, store.find(orders, order.id)!).pay
+  const pay = (amount: number) => bookPayment(store, openPayment(store, { shopId: 1, memberId: 5, amount }))
   at('09:00')
-  const [one, other] = [book({ memberId: 5, total: 12800 }), book({ memberId: 5, total: 12800 })]
-  expect(orderStatus(store, one).pay).toEqual({ resident: '到店付¥128', shop: '待收¥128', since: '' })
+  const [one, twin, cheap] = [12800, 12800, 1900].map(total => book({ memberId: 5, total }))
+  expect(told(one)).toEqual({ resident: '到店付¥128', shop: '待收¥128', since: '' })
   at('12:00')
-  bookPayment(store, openPayment(store, { shopId: 1, memberId: 5, amount: 12800 }))
-  for (const order of [one, other]) expect(orderStatus(store, order).pay.since).toBe('今天12:00在App付过¥128，另有待核销的订单共¥128')
-  // What was ordered afterwards wasn't paid by it.
+  pay(12800)
+  for (const order of [one, twin]) expect(told(order)).toMatchObject({ shop: '共¥128', since: '今天12:00在App付过¥128，另有同价的订单待核销' })
+  expect(told(cheap)).toMatchObject({ shop: '待收¥19', since: '' })
   at('12:30')
-  book({ memberId: 5 })
+  const later = book({ memberId: 5, total: 2800 })
   finishOrder(store, one)
-  expect(orderStatus(store, other).pay.since).toBe('今天12:00在App付过¥128，其后另核销过¥128')
+  expect(told(one).since).toBe('今天12:00在App付过¥128')
+  expect([twin, later].map(order => told(order).shop)).toEqual(['待收¥128', '待收¥28'])
+  // Less than is due, whatever it was for, settles nothing.
+  pay(900)
+  finishOrder(store, twin)
+  expect(told(later)).toMatchObject({ shop: '待收¥28', since: '今天12:30在App付过¥9' })
+})
+
+test('a payment stays with its order, whatever else is written off, and pays for nothing that waits for another day', () => {
+  const { store } = backend
+  const told = (order: Order) => orderStatus(store, store.find(orders, order.id)!).pay
+  const pay = (amount: number) => bookPayment(store, openPayment(store, { shopId: 1, memberId: 6, amount }))
+  at('09:00')
+  const [cash, inApp, cake] = [{ total: 12800 }, { total: 1900 }, { total: 3000, day: '2027-03-12' }].map(fields => book({ memberId: 6, ...fields }))
+  pay(1900)
+  finishOrder(store, cash)
+  expect([cash, inApp].map(order => told(order).since)).toEqual(['', '今天09:00在App付过¥19'])
+  finishOrder(store, inApp)
+  // Two drinks, and a dinner.
+  at('12:00')
+  for (const amount of [1500, 1500, 6000]) pay(amount)
+  expect(told(cake)).toMatchObject({ shop: '待收¥30', since: '今天12:00在App付过¥15，今天12:00在App付过¥15，今天12:00在App付过¥60' })
+})
+
+test('who pays for each order when they place it, days before, never pays for it again', () => {
+  const { store } = backend
+  const orderAndPay = (day: string) => {
+    const order = book({ memberId: 7, day })
+    bookPayment(store, openPayment(store, { shopId: 1, memberId: 7, amount: 1900 }))
+    return order
+  }
+  at('09:00')
+  const first = orderAndPay('2027-03-14')
+  at('12:00', '2027-03-14')
+  finishOrder(store, first)
+  const next = orderAndPay('2027-03-15')
+  expect([first, next].map(({ id }) => orderStatus(store, store.find(orders, id)!).pay.since)).toEqual(['3月10日09:00在App付过¥19', '今天12:00在App付过¥19'])
 })
 
 test('a coupon on the order and another on its payment are both told', () => {

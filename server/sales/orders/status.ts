@@ -9,19 +9,20 @@ import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf } from '../../core/town-time'
+import { members } from '../../identity/accounts/tables'
 import { dueOf } from '../purchases/pairs'
 import { dayInWords, isServed, knownToShop } from './in-words'
-import { paidSince } from './paid-since'
+import { paidFor } from './paid-for'
 import { shortagesOf } from './shortages'
 import { type Order, orders } from './tables'
-import { clashesOf } from './technician'
+import { clashOf } from './technician'
 import { isBrought, type Way, wayOf, ways } from './ways'
 
 interface BothSides { resident: string; shop: string }
 
 /**
- * "到店付¥19" for who pays and "待收¥19" for who gets it; "共¥19" once it is over, or something was paid since: "今天12:00在App付过¥30".
- * Whether that was for this order, nobody can tell: nobody is asked to pay again, and nothing is called paid.
+ * "到店付¥19" for who pays and "待收¥19" for who gets it, "¥19/份" where several come for one; "共¥19" once it is over, or a payment covers it: "今天12:00在App付过¥30".
+ * Their sums tell that it did, and nobody else can: no page calls an order paid.
  */
 interface Payment extends BothSides { since: string }
 
@@ -45,7 +46,7 @@ export function orderStatus(store: Store, order: Order): OrderStatus {
   const isLate = order.state === 'booked' && (order.day ? order.day < dayOf() : isServed(order))
   return {
     way: wayOf(order), state: stateOf(order), isLate,
-    next: whileOpen(store, order, isLate ? missed(order) : nextOf(store, order)),
+    next: whileOpen(store, order, isLate ? missed(order) : withDoubts(store, order, nextOf(store, order))),
     code: order.state === 'booked' ? order.verifyCode : '',
     unpriced,
     // Few want to know it, and what was paid is looked up for each order.
@@ -61,10 +62,10 @@ export function orderCalled(store: Store, code: string): Order | undefined {
 
 /** As the lists of a shop's merchant and their staff show them. */
 export function shopStatusOf(store: Store, shopId: ShopId) {
-  const [clashesIn, shortagesIn] = [clashesOf(store, shopId), shortagesOf(store, shopId)]
+  const shortagesIn = shortagesOf(store, shopId)
   return (order: Order) => {
     const { state, isLate, next, pay } = orderStatus(store, order)
-    return { status_str: state, is_late: isLate, next: [next.shop, ...clashesIn(order), ...shortagesIn(order)].join('。'), pay: pay.shop, paid: pay.since }
+    return { status_str: state, is_late: isLate, next: [next.shop, ...shortagesIn(order)].join('。'), pay: pay.shop, paid: pay.since }
   }
 }
 
@@ -103,6 +104,15 @@ function nextOf(store: Store, order: Order): BothSides {
   return { resident: opening ? `商家${opening}开门后配送，${where}` : where, shop: `${where}，${ways[way].shop}` }
 }
 
+/** What has to be cleared up before anybody comes, or cooks. */
+function withDoubts(store: Store, order: Order, next: BothSides): BothSides {
+  const clash = clashOf(store, order)
+  if (clash) return { resident: `${clash}，请致电商家改时间`, shop: `${next.shop}。${clash}，请致电改时间` }
+  // Without a login anybody can order to any door, and give somebody else's number.
+  const isDoubtful = order.state === 'booked' && ['pickedUp', 'delivered', 'atHome'].includes(wayOf(order)) && !store.has(members, { id: order.memberId, guestDevice: null })
+  return isDoubtful ? { ...next, shop: `客人没有登录，先${order.phone ? '致电' : ''}确认再准备。${next.shop}` } : next
+}
+
 /** Its customer would stand before a locked door, or wait for nobody. */
 const whileOpen = (store: Store, order: Order, next: BothSides): BothSides =>
   order.state === 'booked' && isClosed(store, order.shopId) ? { ...next, resident: `商家已停业，${isBrought(order) ? '请' : '去之前'}先打电话` } : next
@@ -128,9 +138,11 @@ function opensLater(hours = ''): string | undefined {
 }
 
 function payOf(store: Store, order: Order, unpriced?: string): Payment {
-  const since = paidSince(store, order)
+  const { isWhole, how: since } = paidFor(store, order)
   const sum = `¥${yuanWords(dueOf(order))}`
-  if (order.state === 'booked' && !unpriced && !since) return { resident: `${ways[wayOf(order)].pays}${sum}`, shop: `待收${sum}`, since }
+  // Two who come for a massage want two; a package may be for both. Only the shop knows.
+  const each = wayOf(order) === 'inShop' && (order.people ?? 1) > 1 ? '/份' : ''
+  if (order.state === 'booked' && !unpriced && !isWhole) return { resident: `${ways[wayOf(order)].pays}${sum}${each}`, shop: `待收${sum}${each}`, since }
   const told = unpriced ?? `共${sum}`
   return { resident: told, shop: told, since }
 }

@@ -15,6 +15,11 @@ export const boughtBy = (memberId: MemberId, shopId?: ShopId): SQL => sql`
   select bought.value ->> 'id' as id, bought.value ->> 'type' as type, bought.value ->> 'title' as title, ${visits.shopId} as shopId, bought.value ->> 'at' as at, bought.value ->> 'amount' as amount
   from ${visits}, json_each(${visits.bought}) as bought where ${visits.memberId} = ${memberId} ${shopId ? sql`and ${visits.shopId} = ${shopId}` : sql``}`
 
+/** What was handed over in these days and paid by nobody in the app: it was due at the counter, whose money nobody notes. */
+export const dueAtCounter = ({ db }: Store, shopId: ShopId, { from, to }: { from: string; to: string }) => db.get<{ orders: number; sum: Fen }>(sql`
+  select count(*) as orders, coalesce(sum(bought.value ->> 'rest'), 0) as sum from ${visits}, json_each(${visits.bought}) as bought
+  where ${visits.shopId} = ${shopId} and ${visits.day} between ${from} and ${to} and bought.value ->> 'rest' > 0`)!
+
 /** What became of an order that was written off. */
 export const purchaseOf = (store: Store, { id, state, shopId, memberId, doneAt }: Order): Purchase | undefined =>
   state === 'done' ? store.first(visits, { shopId, memberId, day: dayOf(doneAt) })?.bought.find(purchase => purchase.id === `order-${id}`) : undefined

@@ -77,8 +77,10 @@ test.each([
 test.each([
   ['pays 30, order 30', 1, '¥30 in 1'], ['order 30, pays 30', 1, '¥30 in 1'], ['value card 30, order 30', 9, '¥30 in 1'], ['order 30, pays 30', 2, '¥60 in 2'],
   ['pays 31, order 30', 1, '¥61 in 2'], ['pays 30, order 30, pays 30', 1, '¥60 in 2'], ['pays 30, order 30, pays 20, order 20', 1, '¥50 in 2'],
+  ['order 15, pays 9, pays 8', 0.1, '¥32 in 3'],
   // Two a day: the ¥30 were no part of the ¥98.
   ['order 98, pays 30, pays 98, pays 7, order 30', 0.5, '¥135 in 3'],
+  ['order 19, pays 30, order 30', 0.5, '¥49 in 2'],
 ])('%s, each %d days after the other: %s', (days, between, remembered) => {
   expect(live([], days.split(', '), between)).toBe(remembered)
   expect(faultsOfPurchases(store)).toEqual([])

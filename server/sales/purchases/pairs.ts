@@ -1,6 +1,6 @@
 /** What a resident bought at a shop on one day: it follows from that day's records, whatever the sequence in which they came. */
 import type { Fen } from '../../../src/types/numbers'
-import { dayAfter } from '../../core/town-time'
+import { dayAfter, HOUR } from '../../core/town-time'
 import type { Order, OrderLine } from '../orders/tables'
 
 /** What its resident has to pay for it. */
@@ -29,6 +29,8 @@ export interface Purchase {
   at: string
   /** What was really paid. */
   amount: Fen
+  /** What no payment explains: it is due at the counter, or was paid there. */
+  rest?: Fen
   /** Nothing where it was paid at the counter. */
   paidBy: string[]
   pieces: Pick<OrderLine, 'productId' | 'quantity'>[]
@@ -37,26 +39,30 @@ export interface Purchase {
 /** Takes the orders that were written off that day, and all that was paid. */
 export function purchasesOf(orders: Order[], paid: Paid[]): Purchase[] {
   const day = settled(orders, paid)
+  // Who paid more had something else besides.
+  for (const payer of day.money) day.settle([payer], closest(day.billsFor(payer), dueIn, payer.price))
   // Who paid less gave the rest at the counter.
   for (const payer of day.money) day.payPart(payer)
   return day.purchases
 }
 
-/** Without what was paid in part: a smaller sum may be all that was due for an order of another day. */
+/** What fits exactly: another sum may be all that was due for an order of another day. */
 function settled(orders: Order[], paid: Paid[]): Day {
   const day = new Day(orders, paid)
   // An exact sum tells most: one for one, then one for several.
-  for (const payer of day.money) day.settle([payer], day.billsFor(payer).filter(({ due }) => due === payer.price).slice(-1))
+  for (const payer of day.money) day.settle([payer], day.exactFor(payer))
   for (const payer of day.money) day.settle([payer], exactly(day.billsFor(payer), dueIn, payer.price))
   for (const bill of day.unpaid) day.settle(exactly(day.money.filter(({ at }) => bill.order.createdAt <= at), priceOf, bill.due), [bill])
   for (const use of day.uses) day.takeFromCard(use)
-  // Who paid more had something else besides.
-  for (const payer of day.money) day.settle([payer], closest(day.billsFor(payer), dueIn, payer.price))
   return day
 }
 
 /** A resident's records of one day. */
 interface Records { day: string; orders: Order[]; paid: Paid[] }
+
+/** Payments that nothing explains on their own day, and orders that nothing paid for then. */
+const aloneOn = ({ orders, paid }: Records): Set<string> =>
+  new Set(settled(orders, paid).purchases.filter(({ id, paidBy }) => !paidBy.length || paidBy[0] === id).map(({ id }) => id))
 
 /**
  * Who pays for an order on another day than it is written off buys once, too. Such a payment counts with the order's day, if it is exactly what was due
@@ -64,14 +70,16 @@ interface Records { day: string; orders: Order[]; paid: Paid[] }
  */
 export function joinDays<Day extends Records>(days: Day[]): Day[] {
   const inOrder = days.toSorted((a, b) => a.day.localeCompare(b.day))
-  const alone = new Set(inOrder.flatMap(({ orders, paid }) => settled(orders, paid).purchases).filter(({ id, paidBy }) => !paidBy.length || paidBy[0] === id).map(({ id }) => id))
-  const unpaid = inOrder.flatMap(day => day.orders.filter(({ id }) => alone.has(`order-${id}`)).map(order => ({ day, order })))
+  const open = inOrder.flatMap(day => day.orders.map(order => ({ day, order })))
   for (const day of inOrder) {
+    // Who pays for each order the day before leaves what was paid on its own day to the next one.
+    const alone = aloneOn(day)
     for (const payer of day.paid.filter(({ id, productId }) => alone.has(id) && !productId)) {
-      const fitting = unpaid.filter(({ order }) => dueOf(order) === payer.price && order.createdAt <= payer.at)
-      const found = fitting.find(other => other.day.day > day.day) ?? fitting.find(other => other.day.day === dayAfter(day.day, -1))
+      const fitting = open.filter(({ order }) => dueOf(order) === payer.price && order.createdAt <= payer.at)
+      const found = fitting.find(other => other.day.day > day.day)
+        ?? fitting.find(other => other.day.day === dayAfter(day.day, -1) && aloneOn(other.day).has(`order-${other.order.id}`))
       if (!found) continue
-      unpaid.splice(unpaid.indexOf(found), 1)
+      open.splice(open.indexOf(found), 1)
       day.paid = day.paid.filter(other => other !== payer)
       found.day.paid = [...found.day.paid, payer]
     }
@@ -98,7 +106,15 @@ class Day {
   get uses() { return [...this.#unspent].filter(({ productId }) => productId) }
 
   /** Nobody pays for what they haven't ordered yet. */
-  billsFor({ at }: Paid) { return [...this.unpaid].filter(({ order }) => order.createdAt <= at) }
+  billsFor({ at }: Pick<Paid, 'at'>) { return [...this.unpaid].filter(({ order }) => order.createdAt <= at) }
+
+  /** Of several that cost the same, the one that was written off next to the payment; who has ordered again since pays for that. */
+  exactFor({ at, price }: Paid) {
+    const fitting = this.billsFor({ at }).filter(({ due }) => due === price)
+    const newest = fitting.at(-1)?.order.createdAt ?? ''
+    const apart = ({ order: { doneAt } }: Bill) => doneAt ? Math.abs(Date.parse(doneAt) - Date.parse(at)) : Infinity
+    return fitting.filter(({ order: { doneAt } }) => !doneAt || doneAt >= newest).sort((a, b) => apart(a) - apart(b)).slice(0, 1)
+  }
 
   /** These paid for those; where nothing fits, nothing did. */
   settle(payers: Paid[], bills: Bill[]) {
@@ -111,8 +127,9 @@ class Day {
     }
   }
 
+  /** Who pays something smaller later that day has come again. */
   payPart(payer: Paid) {
-    const [bill] = this.billsFor(payer)
+    const bill = this.billsFor(payer).find(({ order: { doneAt } }) => !doneAt || Date.parse(payer.at) < Date.parse(doneAt) + HOUR)
     if (bill) this.#pay(bill, [payer], payer.worth, Math.min(bill.due, payer.price))
   }
 
@@ -140,10 +157,9 @@ class Day {
 
 const typeOf = (paidBy: Paid[]): Purchase['type'] => paidBy.some(({ id }) => id.startsWith('card-')) ? 'card' : 'consume'
 
-const ordered = ({ order: { id, lines, doneAt }, due, worth, paidBy }: Bill): Purchase => ({
-  id: `order-${id}`, type: typeOf(paidBy), title: lines.map(({ name }) => name).join('、') || '预订', at: paidBy.map(({ at }) => at).sort().at(-1) ?? doneAt!,
-  // What is still due was paid at the counter.
-  amount: worth + due, paidBy: paidBy.map(({ id }) => id), pieces: lines.map(({ productId, quantity }) => ({ productId, quantity })),
+const ordered = ({ order: { id, lines, doneAt, createdAt }, due, worth, paidBy }: Bill): Purchase => ({
+  id: `order-${id}`, type: typeOf(paidBy), title: lines.map(({ name }) => name).join('、') || '预订', at: paidBy.map(({ at }) => at).sort().at(-1) ?? doneAt ?? createdAt,
+  amount: worth + due, ...due && { rest: due }, paidBy: paidBy.map(({ id }) => id), pieces: lines.map(({ productId, quantity }) => ({ productId, quantity })),
 })
 
 const byItself = (paid: Paid): Purchase => ({

@@ -21,11 +21,11 @@ export interface DayAtShop {
 }
 
 /** All days of some residents, or those of one day whom nobody knows. */
-export type Customers = { memberId: MemberId | MemberId[] } | { memberId?: undefined; day: string }
+export type Customers = { memberId: MemberId | MemberId[]; since?: string } | { memberId?: undefined; day: string }
 
 export function daysAt(store: Store, shopId: ShopId, who: Customers): DayAtShop[] {
   const whose = { shopId, memberId: who.memberId ?? null }
-  const then = (time: Column) => 'day' in who ? sql`${time} >= ${startOf(who.day)} and ${time} < ${startOf(dayAfter(who.day, 1))}` : undefined
+  const then = (time: Column) => 'day' in who ? sql`${time} >= ${startOf(who.day)} and ${time} < ${startOf(dayAfter(who.day, 1))}` : who.since ? sql`${time} >= ${who.since}` : undefined
   const days = new Map<string, DayAtShop>()
   const dayFor = (memberId: MemberId | undefined, at: string): DayAtShop => {
     const key = `${memberId} ${dayOf(at)}`

@@ -7,7 +7,7 @@ import type { Purchase } from './pairs'
  * The name of a migration, and of an index: it runs again wherever another version has run the town since.
  * Give it another name when purchases follow from their records in another way.
  */
-export const recalculation = 'purchases follow from their records, also those paid in part, and rankings from who bought'
+export const recalculation = 'purchases follow from their records, also those paid days before or in part, and rankings from who bought'
 
 /**
  * A resident's day at a shop, with all that they bought there. It is recalculated, as a whole, from that day's records whenever one is added;
