@@ -1,6 +1,7 @@
 /** What advice follows from: the last seven days beside the seven before, the members, and what sells. */
 import { gt, type SQL, sql } from 'drizzle-orm'
 import type { Fen, ShopId } from '../../../src/types/numbers'
+import { subMerchantOf } from '../../billing/wechat-pay'
 import { products } from '../../catalog/products/tables'
 import type { Store } from '../../core/store'
 import { dayAfter, dayOf, startOf } from '../../core/town-time'
@@ -20,6 +21,7 @@ export function factsOf(store: Store, shopId: ShopId) {
   const today = dayOf()
   const week = shopFigures(store, shopId, dayAfter(today, 1 - WEEK), today)
   const before = shopFigures(store, shopId, dayAfter(today, 1 - 2 * WEEK), dayAfter(today, -WEEK))
+  const isPaidHere = subMerchantOf(store, shopId) !== undefined
   const members = (where: SQL) => store.count(shopMembers, [{ shopId, leftAt: null }, where])
   const shelf = store.all(products, { shopId, deletedAt: null })
   const sold = new Map(soldSince(store, shopId, dayAfter(today, -MONTH)).map(({ productId, ...figures }) => [productId, figures]))
@@ -27,7 +29,9 @@ export function factsOf(store: Store, shopId: ShopId) {
   const onSale = shelf.filter(product => product.onSale)
   return {
     week, before,
-    growth: (name: keyof Figures) => growthOf(week[name], before[name]),
+    isPaidHere,
+    /** Takings that lack what came in at the counter tell nothing of a shop's growth. */
+    growth: (name: keyof Figures) => name === 'takings' && !isPaidHere ? 0 : growthOf(week[name], before[name]),
     members: week.members,
     welcomes: welcomeOffer(store, shopId).newbie_coupons.length > 0,
     asleep: stagesOf(store, shopId).asleep,

@@ -28,10 +28,10 @@ export function showReport({ store, ownShop }: MerchantCall) {
   }
 }
 
-export function summaryOf({ week, growth }: Facts, health: Health): string {
+export function summaryOf({ week, growth, isPaidHere }: Facts, health: Health): string {
   if (!health.score) return '店铺还没有经营记录。有了第一笔收款或第一位会员，这里就会有诊断。'
   const change = growth('takings')
-  const trend = change ? `比前7天${change > 0 ? '多' : '少'}${Math.abs(change)}%` : '和前7天持平'
+  const trend = !isPaidHere ? '店里直接收的钱不在里面' : change ? `比前7天${change > 0 ? '多' : '少'}${Math.abs(change)}%` : '和前7天持平'
   return `近7天收款${yuanWords(week.takings)}元，共${week.sales}笔，${trend}。${health.summary}。（由店铺记录按规则得出）`
 }
 

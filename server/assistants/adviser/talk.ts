@@ -4,7 +4,7 @@ import { tellTime } from '../assistant/abilities/clock'
 import { type Abilities, money } from './ability'
 import { asWritten } from './fixed'
 import { daysMeant, type Question, whenText } from './question'
-import { paidOn } from './tables/takings'
+import { paidOn, tellCounter, unnotedOf } from './tables/takings'
 
 export const CANT = '这个我答不上来。店里的收款、会员、商品、券、预订和评价可以问我，App里什么在哪里、怎么弄也可以。'
 
@@ -13,7 +13,9 @@ function tellTakings(asked: Question): string {
   const [product] = asked.goods?.rows ?? []
   if (product) return `${product.name}一份卖${money(product.price)}，减去进价就是赚的。进价App里没有记，告诉我，我帮你算：“进价10块，卖15，赚多少”。`
   const days = daysMeant(asked)
-  return `${whenText(asked, days)}收款${money(paidOn(asked, days).takings)}。成本、房租、工资和税本店的记录里没有，所以算不出赚还是亏：从这个数里减掉它们，剩下的就是赚的。`
+  const { takings } = paidOn(asked, days)
+  const counter = tellCounter(asked, { ...days, ...asked.said }, takings > 0)
+  return `${whenText(asked, days)}收款${money(takings)}${counter}。${unnotedOf(asked)}成本、房租、工资和税本店的记录里没有，所以算不出赚还是亏：从收到的钱里减掉它们，剩下的就是赚的。`
 }
 
 export const talk = {

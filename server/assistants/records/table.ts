@@ -124,8 +124,8 @@ export interface Table<Row> {
   parts?: Part<Row>[]
   /** "昨天多少" asks for the sum of the first value, not for how many there were. */
   isSum?: boolean
-  /** Said of them besides: 其中卖会员卡300元. */
-  more?: (rows: Row[]) => string
+  /** Said of them besides: 其中卖会员卡300元. The time comes along where nothing else narrows them. */
+  more?: (rows: Row[], when?: When) => string
   /** The first day of which there are records: what lies before it counts as no day. */
   since?: () => string | undefined
   /** What people name and these records don't tell apart, such as sizes: the answer says so. */

@@ -28,7 +28,7 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   // "小满好久没来了吧"
   const isOfOne = steps.some(isOfPerson) && !wants.names && !asksWhich(one)
   if (last && (wants.yesNo || isOfOne) && !one.aims.length && isOfFew) return tellWhether(one, last, when)
-  if (!rows.length) return { text: `${yes(one, false)}${noneOf(one, when)}。`, rows }
+  if (!rows.length) return { text: `${yes(one, false)}${noneOf(one, when)}${moreOf(one, rows, when)}。`, rows }
 
   const isOfSum = table.isSum && !asksWhich(one) && !steps.some(({ limited }) => limited)
   // "昨天几单" hears the sum, too.
@@ -45,6 +45,8 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   if (!score || own.length > 1 || rows.length <= FEW) return tellList(one, rows, asks, when)
   return { text: `${headOf(one, when)}平均${score.tell(score.of(rows, when) / rows.length)}，共${countOf(table).tell(countOf(table).of(rows))}。`, rows }
 }
+
+const moreOf = <Row>({ table, steps }: Understood<Row>, rows: Row[], when?: When): string => table.more?.(rows, steps.length ? undefined : when) ?? ''
 
 /** "老徐花了多少，上次哪天来的": what each of a few has. */
 function tellEach<Row>({ table }: Understood<Row>, rows: Row[], asks: Aim<Row>[], when?: When): Told<Row> {
@@ -66,7 +68,7 @@ function tellSums<Row>(one: Understood<Row>, rows: Row[], sums: Aim<Row>[], { wh
   const { table, base } = one
   const told = sums.map(({ measure }) => `${measure!.called}${measure!.tell(measure!.of(rows, when))}`).join('，')
   const isMain = table.isSum && sums[0].measure!.value === table.values![0]
-  const more = isMain ? table.more?.(rows) ?? '' : ''
+  const more = isMain ? moreOf(one, rows, when) : ''
   const head = headOf(one, base ? undefined : when, table.isSum ? '' : undefined)
   const count = countOf(table).tell(countOf(table).of(rows))
   if (isCounted) return { text: `${head}${table.isSum ? '' : '有'}${count}，${told}${more}。`, rows }

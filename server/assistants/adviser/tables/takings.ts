@@ -1,9 +1,11 @@
 /** What the shop was paid, at the counter and for cards. */
 import { type SQL, sql } from 'drizzle-orm'
 import type { Fen, MemberId } from '../../../../src/types/numbers'
+import { subMerchantOf } from '../../../billing/wechat-pay'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { cardMoves } from '../../../loyalty/cards/tables'
 import { charged, payments, received } from '../../../sales/payments/tables'
+import { dueAtCounter } from '../../../sales/purchases/list'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said } from '../../../tools/hearing/said'
 import { dayText } from '../../records/aims'
@@ -72,7 +74,7 @@ export function takings(whose: Whose, question: string) {
     called: '收款', unit: '笔单',
     said: /(?:线下|柜台|店里)?收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|进了[^，]{0,2}钱|到账|单子?|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/,
     isSum: true, meaning: '卖卡和充值的钱在卖的那天算，以后用卡不再算。在柜台直接付的不记买了什么。客人每次花多少查visits。',
-    usual: today(),
+    usual: today(), note: unnotedOf(whose),
     rows: rowsOf, since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
     call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${nameIn(whose, { memberId })}付的${money(paid)}`,
@@ -87,14 +89,24 @@ export function takings(whose: Whose, question: string) {
     ],
     values: [
       { said: /收|进了|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|营业额|流水|生意|花|进账|一笔|单子/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid },
-      { said: /[赚挣](?!钱[吗不没])了?|利润/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid, note: '成本和开销App里没有记。' },
+      { said: /[赚挣](?!钱[吗不没])了?|利润/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid, note: `${unnotedOf(whose)}成本和开销App里没有记。` },
       { said: /少收|[减让省]了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
       { said: /零钱[抵付]|红包抵|抵/, called: '零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
       { said: /忙|冷清|闲/, called: '', unit: '', most: '最忙', least: '最闲', of: () => 1, tell: count => `${Math.round(count)}笔` },
     ],
     parts: [{ said: /(?:用|拿|是)什么付|怎么付|付款方式|哪种方式/, of: ({ method }) => payWays[method] ?? method }],
-    more: rows => sumOf(rows, true) && sumOf(rows, false) ? `，其中卖会员卡和充值${money(sumOf(rows, true))}` : '',
+    more: (rows, when) => (sumOf(rows, true) && sumOf(rows, false) ? `，其中卖会员卡和充值${money(sumOf(rows, true))}` : '') + tellCounter(whose, when, rows.length > 0),
   })
+}
+
+/** What these records leave out of a shop that nobody can pay in the app. */
+export const unnotedOf = ({ store, shop }: Whose) => subMerchantOf(store, shop.id) === undefined ? '店里直接收的钱App不记。' : ''
+
+/** A shop that took nothing in the app, or can't, has earned something all the same. */
+export function tellCounter(whose: Whose, when: When | undefined, hasTaken: boolean): string {
+  if (!when || when.hours || when.weekdays || hasTaken && !unnotedOf(whose)) return ''
+  const { orders, sum } = dueAtCounter(whose.store, whose.shop.id, when)
+  return orders ? `，另外核销了${orders}单，${money(sum)}在店里付` : ''
 }
 
 const ARRIVED = /刚|到账|到了?(?:没有?|吗)|到没到/
