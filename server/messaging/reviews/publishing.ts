@@ -35,23 +35,30 @@ function known(store: Store, shopId: ShopId): SQL {
   return sql`((${spentHere}) >= ${REAL} and ((${paidElsewhere}) >= ${REAL} or (${shopsElsewhere}) >= ${SEVERAL}))`
 }
 
-/** Of others, such as a new shop's first customers, some appear each week. The rest wait for the next one, or until an operator has looked at them. */
-function mayAppear(store: Store, { id, shopId }: Review): boolean {
+/**
+ * Of others, such as a new shop's first customers, some appear each week. The rest wait for the next one, or until an operator has looked at them.
+ * Whoever has only bought elsewhere takes no place from the shop's own customers.
+ */
+function mayAppear(store: Store, review: Review): boolean {
+  const { id, shopId } = review
   const isKnown = known(store, shopId)
+  if (store.has(reviews, [{ id }, isKnown])) return true
   const weekAgo = new Date(Date.now() - 7 * DAY).toISOString()
-  return store.has(reviews, [{ id }, isKnown]) || store.count(reviews, [{ shopId, published: true }, gte(reviews.appearedAt, weekAgo), not(isKnown)]) < STRANGERS_A_WEEK
+  const appeared = store.all(reviews, [{ shopId, published: true }, gte(reviews.appearedAt, weekAgo), not(isKnown)])
+  return (isOwn(store, review) ? appeared.filter(one => isOwn(store, one)) : appeared).length < STRANGERS_A_WEEK
 }
+
+const isOwn = (store: Store, review: Review) => customerOf(store, review).includes(review.shopId)
 
 /**
  * Those that waited long enough, and that no operator wants to see first: for a word in them, or for who wrote them.
- * The shop's own customers stand before whoever has only bought elsewhere, so that twenty of a rival's keep nobody back.
+ * The shop's own customers stand before whoever has only bought elsewhere.
  */
 export function publishDue(store: Store) {
   const due = waiting(store).filter(({ createdAt, content }) => Date.now() - Date.parse(createdAt) >= A_WHILE && statusOf(content) === 1)
-  const writers = due.map(review => ({ review, been: customerOf(store, review) }))
-  const own = writers.filter(({ review, been }) => been.includes(review.shopId))
-  const others = writers.filter(({ review, been }) => been.length && !been.includes(review.shopId))
-  for (const { review } of [...own, ...others]) {
+  const own = due.filter(review => isOwn(store, review))
+  const others = due.filter(review => !own.includes(review) && customerOf(store, review).length)
+  for (const review of [...own, ...others]) {
     if (!mayAppear(store, review)) continue
     store.change(reviews, review.id, { appearedAt: new Date().toISOString() })
     publish(store, ({ id }) => id === review.id)
