@@ -127,6 +127,12 @@ function tellOutcome(call: Call<Asked>) {
 
 const whyReturned = ({ reason }: WechatOrder) => reason && `${reason}，付的钱会原路退回`
 
+/** The same later, by what was paid for. */
+export function returnOf(store: Store, purpose: Purpose, referenceId: number): string | undefined {
+  const order = store.first(wechatOrders, { purpose, referenceId, state: ['returning', 'returned'] })
+  return order && whyReturned(order)
+}
+
 /** Nobody but a simulated order's own phone says what became of it. */
 async function hearSheet(call: Call<Asked>) {
   const order = orderOf(call) ?? refuse('支付参数有误')

@@ -3,7 +3,7 @@ import { lt } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
-import { askForPayment, callOff, obstacleOf, onPaid, type Payer } from '../../billing/wechat-pay'
+import { askForPayment, callOff, obstacleOf, onPaid, type Payer, returnOf } from '../../billing/wechat-pay'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -87,5 +87,7 @@ function orderRecord(store: Store, payment: Payment) {
     final_amount: chargeOf(payment),
     paid_at: payment.paidAt ?? '',
     created_at: payment.createdAt,
+    /** Whoever paid for nothing reads where their money is. */
+    returned: payment.state === 'fail' ? returnOf(store, 'payment', payment.id) ?? '' : '',
   }
 }
