@@ -10,6 +10,16 @@ export function daytimeAgo(days: number): string {
   return at.toISOString()
 }
 
+/** When clocks last showed it, or so many days before. */
+export function lastAt(clock: string, days: number): string {
+  const before = Date.now() - days * DAY
+  const at = new Date(before)
+  const [hour, minute] = clock.split(':').map(Number)
+  at.setHours(hour, minute, 0, 0)
+  if (at.getTime() > before) at.setDate(at.getDate() - 1)
+  return at.toISOString()
+}
+
 /** The end of that day. */
 export function inDays(days: number): string {
   const end = new Date(Date.now() + days * DAY)

@@ -1,6 +1,6 @@
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
-import { daysAgo, inDays } from '../../core/sample/dates'
+import { daysAgo, inDays, lastAt } from '../../core/sample/dates'
 import type { Store } from '../../core/store'
 import { roughly } from '../../tools/geography/place'
 import { countComments } from './comments'
@@ -13,13 +13,15 @@ const picture = (name: string) => `/media/town/${name}.svg`
 interface PostRow extends Pick<Post, 'type' | 'title' | 'content'>, Partial<Omit<Post, 'type' | 'title' | 'content' | 'createdAt'>> {
   /** In days. */
   age: number
+  /** Where its text speaks of the hour: 今早. */
+  clock?: string
   /** The members who like it. */
   likes?: number[]
 }
 
 const samplePosts: PostRow[] = [
   {
-    type: 1, memberId: 3, age: 0.1, title: '淦河边的早晨', content: '今早跑步路过滨河东街，河面一层薄雾，桥上一个人也没有。想拍照的七点前到。',
+    type: 1, memberId: 3, age: 0, clock: '07:50', title: '淦河边的早晨', content: '今早跑步路过滨河东街，河面一层薄雾，桥上一个人也没有。想拍照的七点前到。',
     pictures: ['view-river-0', 'view-osmanthus-0'], tags: ['晨跑', '淦河'], likes: [1, 2, 4, 5, 6], viewCount: 326,
   },
   {
@@ -27,7 +29,7 @@ const samplePosts: PostRow[] = [
     tags: ['停水', '书台街'], likes: [1, 4], viewCount: 512,
   },
   {
-    type: 1, shopId: 5, age: 0.6, title: '今晚羊肉到得多，多穿了两百串', content: '下午四点刚到的鲜羊肉，肥瘦正好。前二十桌送一壶酸梅汤。',
+    type: 1, shopId: 5, age: 0, clock: '16:20', title: '今晚羊肉到得多，多穿了两百串', content: '下午四点刚到的鲜羊肉，肥瘦正好。前二十桌送一壶酸梅汤。',
     pictures: ['dish-skewers-7', 'view-nightmarket-7'], tags: ['夜宵', '烧烤'], likes: [7, 10], viewCount: 208,
   },
   {
@@ -45,7 +47,7 @@ const samplePosts: PostRow[] = [
   },
   { type: 1, memberId: 4, age: 1.5, title: '', content: '山脚的露天温泉池子重新开了，早上人少，水也最清。想带老伴常去泡泡。', pictures: ['view-spring-0'], tags: ['温泉'], likes: [3, 6], viewCount: 197 },
   {
-    type: 1, memberId: 7, age: 2.1, title: '夜市收摊前的咸宁', isPrivate: true, content: '一点半了还有人在吃，这个城市睡得比我晚。',
+    type: 1, memberId: 7, age: 2, clock: '01:40', title: '夜市收摊前的咸宁', isPrivate: true, content: '一点半了还有人在吃，这个城市睡得比我晚。',
     pictures: ['view-nightmarket-1', 'dish-skewers-1'], tags: ['夜市', '随手拍'], likes: [1, 2, 5, 8, 9, 10], viewCount: 471,
   },
   { type: 2, memberId: 1, age: 2.6, title: '捡到一串钥匙', content: '在金桂路慢桥咖啡门口捡到的，三把钥匙加一个小熊挂件，放在咖啡店吧台了。', tags: ['失物招领'], likes: [6, 7], viewCount: 188 },
@@ -145,10 +147,13 @@ const sampleServices: ServiceRow[] = [
 ]
 
 export default function fill(store: Store) {
-  for (const { age, pictures = [], likes: fans = [], ...post } of samplePosts) {
-    const { id } = store.add(posts, { districtCode: '421202', ...post, pictures: pictures.map(picture), likeCount: fans.length, createdAt: daysAgo(age) })
+  for (const { age, clock, pictures = [], likes: fans = [], ...post } of samplePosts) {
+    const createdAt = clock ? lastAt(clock, age) : daysAgo(age)
+    const since = Date.now() - Date.parse(createdAt)
+    const { id } = store.add(posts, { districtCode: '421202', ...post, pictures: pictures.map(picture), likeCount: fans.length, createdAt })
     for (const memberId of fans) store.add(likes, { kind: 'post', likedId: id, memberId })
-    sampleComments[post.title]?.forEach(([memberId, content], index) => store.add(comments, { postId: id, memberId, content, createdAt: daysAgo(age * (0.8 - index / 5)) }))
+    sampleComments[post.title]?.forEach(([memberId, content], index) =>
+      store.add(comments, { postId: id, memberId, content, createdAt: new Date(Date.now() - since * (0.8 - index / 5)).toISOString() }))
     countComments(store, id)
   }
   for (const [shopId, age, lasts, title, promotion_type, promotion_price, original_price, shown, content, usage_notes] of samplePromotions) {

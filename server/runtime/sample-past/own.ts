@@ -13,6 +13,13 @@ import { type Happening, writeOff } from './happening'
 
 const RESIDENT = 1
 
+/** All shops where they paid are open then. */
+function noonAgo(days: number): string {
+  const at = new Date(daysAgo(days))
+  at.setHours(12, 10)
+  return at.toISOString()
+}
+
 const paid: [daysOld: number, shopId: ShopId, amount: number, fromBalance?: number][] = [[41, 4, 1400], [26, 3, 13600], [12, 1, 3000, 350], [5, 15, 4650], [1.4, 1, 1900]]
 
 type Fate = 'done' | 'cancelled' | 'booked'
@@ -26,7 +33,7 @@ const held: [daysOld: number, templateId: number, used: [daysOld: number, amount
 ]
 
 export const ownPast = (store: Store): Happening[] => [
-  ...paid.map(([daysOld, shopId, amount, fromBalance = 0]) => ({ at: daysAgo(daysOld), happen: (at: string) => {
+  ...paid.map(([daysOld, shopId, amount, fromBalance = 0]) => ({ at: noonAgo(daysOld), happen: (at: string) => {
     const claimId = fromBalance ? store.first(claims, { memberId: RESIDENT, couponId: 1 })?.id : undefined
     bookPayment(store, openPayment(store, { shopId, memberId: RESIDENT, amount, fromBalance, claimId, discount: claimId ? 500 : 0, createdAt: at }), at)
   } })),
@@ -35,11 +42,11 @@ export const ownPast = (store: Store): Happening[] => [
   })),
   ...held.flatMap(([daysOld, templateId, used]) => {
     let card: Card
-    const bought = { at: daysAgo(daysOld), happen: (at: string) => {
+    const bought = { at: noonAgo(daysOld), happen: (at: string) => {
       const template = store.find(cardTemplates, templateId)!
       card = issueCard(store, template, { memberId: RESIDENT, paid: template.price, method: 'wechat', at })
     } }
-    return [bought, ...used.map(([daysOld, amount]) => ({ at: daysAgo(daysOld), happen: (at: string) => { card = useCard(store, card, { amount, at }) } }))]
+    return [bought, ...used.map(([daysOld, amount]) => ({ at: noonAgo(daysOld), happen: (at: string) => { card = useCard(store, card, { amount, at }) } }))]
   }),
 ]
 
