@@ -14,8 +14,13 @@ const STORED = 'unanswered_changes'
 
 interface Unanswered { key: string; /** Of what was sent, which may hold a password. */ hash: number; at: number }
 
-/** An order's coupon and sum are filled in by the app: when the lost order has used the coupon up, it is still the same order. */
+/**
+ * An order's coupon and sum are filled in by the app, and an address that no map knows is marked wherever the phone is just then:
+ * when the lost order has used the coupon up, or the phone has moved, it is still the same order.
+ */
 const filledIn = new Set(['coupon_record_id', 'totalPrice'])
+const asMeant = (name: string, value: unknown) =>
+  filledIn.has(name) ? undefined : name === 'extra_info' ? { ...value as object, latitude: undefined, longitude: undefined } : value
 
 /** The same change beside one that is on its way is another one. */
 const underWay = new Set<string>()
@@ -26,7 +31,7 @@ export const isReply = (reply: unknown): reply is Reply => typeof reply === 'obj
 
 /** `token` tells whose change it is; they may log in again before they try again. */
 export async function withIntent<Answer>(sent: unknown, token: string, send: (headers: Record<string, string>) => Promise<Answer>): Promise<Answer> {
-  const hash = hashOf(JSON.stringify([sent, accountIn(token)], (name, value) => filledIn.has(name) ? undefined : value))
+  const hash = hashOf(JSON.stringify([sent, accountIn(token)], asMeant))
   const key = remembered().find(change => change.hash === hash && !underWay.has(change.key))?.key ?? newKey()
   // Before it goes out: the app may end before the answer comes.
   remember([...others(key), { key, hash, at: Date.now() }])

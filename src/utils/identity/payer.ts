@@ -15,11 +15,11 @@ import { fromWechat, type WechatVisit } from './log-in'
 /** Not the member's: WeChat's browser has one user, whoever is logged in. */
 const STORED = 'wechat_openid'
 
-/** WeChat's payment sheet opens in its own browser alone: anywhere else one gets the link that leads there. Whoever can't pay is told why. */
-export async function canPayHere(): Promise<boolean> {
+/** WeChat's payment sheet opens in its own browser alone: anywhere else one gets the link that leads there. Whoever can't pay is told why, and what they can do `instead`. */
+export async function canPayHere(instead = ''): Promise<boolean> {
   try {
     const { payment } = await aboutTown()
-    if (!payment) throw '平台尚未开通微信支付'
+    if (!payment) throw `平台尚未开通微信支付${instead}`
     if (payment === 'simulated' || isInWechat()) return true
     await offerLink({ title: '复制链接，在微信里发给自己，再点开', path: topPage()!.url }, '请在微信中打开本页付款')
   } catch (error) {
