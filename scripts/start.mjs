@@ -17,7 +17,7 @@ await (await load('check-settings.ts')).default()
 // An update and a change of the operator's own met in them: everybody would read both versions, with the signs between.
 const unfinished = spawnSync('git', ['diff', '--name-only', '--diff-filter=U'], { encoding: 'utf8' }).stdout?.trim()
 if (unfinished) {
-  console.error(`更新没有完成：您改过的文字和新版本有冲突，两种都在 ${unfinished.replaceAll('\n', '、')} 里。\`git reset --hard\` 换成新版本的，然后重启；\`git stash show -p\` 显示您改过的，照着重新改一遍。`)
+  console.error(`更新没有完成：您改过的文字和新版本有冲突，两种都在 ${unfinished.replaceAll('\n', '、')} 里。\`npm run update\` 换成新版本的，也告诉您改过什么。`)
   if (!existsSync('dist/index.html')) process.exit(1)
   console.error('在那以前，App保持原来的样子。')
   await learn()

@@ -51,6 +51,17 @@ export function giveToOwner(paths) {
   if (isRoot() && owner.uid) process.on('exit', () => give(owner, ...paths))
 }
 
+/** Git refuses everybody else, root too, and what npm wrote there would be root's. */
+export function becomeOwner() {
+  const { uid } = ownerOf('.')
+  const user = process.getuid?.() ?? uid
+  if (user === uid) return
+  if (user) end('没有重启，城市照常运行：请以 root 执行。')
+  // npm names root's cache to whatever it runs, and others can't write there.
+  const env = { ...process.env, npm_config_cache: undefined }
+  process.exit(spawnSync('runuser', ['-u', nameOf(uid), '--', process.execPath, ...process.argv.slice(1)], { stdio: 'inherit', env }).status ?? 1)
+}
+
 /** A town that root has begun, or written into, doesn't open for its own user any more. */
 export function refuseRoot() {
   const { uid } = ownerOf(townFolder())
