@@ -6,7 +6,9 @@ import { giveToOwner, loadSettings, townFolder } from './town-folder.mjs'
 
 loadSettings()
 const [how, named] = process.argv.slice(2)
-const folder = named ?? 'copies'
+// A backup may be named as `ls copies` shows it.
+const copy = `copies/${named}`
+const folder = how === 'restore' && existsSync(copy) ? copy : named ?? 'copies'
 const written = [townFolder()]
 if (!existsSync(folder) || !named) written.push(folder)
 giveToOwner(written)
@@ -38,7 +40,7 @@ try {
     console.log(`${place} 里的城市恢复成了 ${at(madeAt(backup))} 的备份（${backup}）。`)
     if (readdirSync(before).length) console.log(`恢复错了：停止城市，再执行 npm run restore -- ${before}`)
     if (toDo) console.log(`${toDo}\n这些也写在 ${dataFolder}/${TO_DO} 里，全部做完以后请删掉它：rm ${dataFolder}/${TO_DO}`)
-    else if (toDo === '') console.log('备份以后没有要重新做的事。')
+    else console.log('备份以后没有要重新做的事。')
     if (!secretKeptIn(dataFolder)) console.log('备份里没有城市的密钥：请用和以前一样的设置 TOKEN_SECRET 启动，否则身份证号和银行卡号是空的。')
   }
 } catch (error) {

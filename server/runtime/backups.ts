@@ -24,7 +24,7 @@ export function backUp(folder: string, into: string): string {
   const { ino } = statSync(file)
   const backup = `${into}/${newName()}`
   fill(backup, coming => {
-    checkRoom(folder, coming)
+    checkRoom(folder, coming, into)
     copyFile(file, `${coming}/town.db`)
     copyParts(folder, coming, copiedOf(folder).filter(name => !name.startsWith('town.db')))
     if (statSync(file, { throwIfNoEntry: false })?.ino !== ino) throw new StartupError(`备份时 ${folder} 里的城市被恢复了：请再备份一次。`)
@@ -36,11 +36,11 @@ export function backUp(folder: string, into: string): string {
 const LEFT = 200 * 1024 ** 2
 
 /** On a full disk nobody's order is saved, and old backups are what fills it. */
-function checkRoom(folder: string, into: string) {
+function checkRoom(folder: string, into: string, copies = 'copies') {
   const { bavail, bsize } = statfsSync(into)
   const needed = partsOf(folder).reduce((sum, name) => sum + sizeOf(`${folder}/${name}`), 0)
   const inMb = (size: number) => `${Math.ceil(size / 1024 ** 2)} MB`
-  if (bavail * bsize < needed + LEFT) throw new StartupError(`备份需要 ${inMb(needed + LEFT)}，${dirname(into)} 只剩 ${inMb(bavail * bsize)}。请删掉那里的旧备份（rm -r ${dirname(into)}/备份的名称），或者备份到别的磁盘。`)
+  if (bavail * bsize < needed + LEFT) throw new StartupError(`需要 ${inMb(needed + LEFT)}，${dirname(into)} 只剩 ${inMb(bavail * bsize)}。请删掉旧的备份（rm -r ${copies}/备份的名称），或者把备份放到别的磁盘上。`)
 }
 
 /** Of what is taken away meanwhile nothing counts. */
@@ -76,6 +76,7 @@ export function restore(from: string, folder: string, note = (_: Restored) => {}
   // The former town went there already when an earlier try was interrupted.
   const restored = { backup, before: interrupted.map(copy => copy.replace(/\.copy$/, '')).find(former => existsSync(`${former}/town.db`)) ?? before }
   fill(`${before}.copy`, coming => {
+    checkRoom(backup, coming)
     copyParts(backup, coming, copiedOf(backup))
     // On a new machine one may have begun a town before restoring: that one knows nothing of what this one has given.
     continueIds(`${coming}/town.db`, isSameTown(folder, backup) ? `${folder}/town.db` : undefined)

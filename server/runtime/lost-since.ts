@@ -51,12 +51,13 @@ export const at = (time: string | number) => `${dayOf(time)} ${clockOf(time)}`
 /** Those whose time nobody wrote down come last. */
 const inTime = <One extends { at: string | null }>(ones: One[]) => ones.sort((one, other) => (one.at ?? '9').localeCompare(other.at ?? '9'))
 
-/** The former town may be damaged: that is why most backups are restored. */
+/** The former town may be damaged: that is why most backups are restored. On a new machine there is none, or another one that had just begun. */
 function lostSince(restored: Restored, folder: string, secret: string): string {
   const { backup, before } = restored
   const former = wentOnFrom(restored)
   const hasWronglyRun = readdirSync(dirname(before)).some(name => name > basename(former) && hasRun(`${dirname(before)}/${name}`))
-  const ask = (town: string, questions: string[]) => compareFiles(`${town}/town.db`, `${folder}/town.db`, questions)
+  const isSame = isSameTown(before, folder)
+  const ask = (town: string, questions: string[]) => isSame ? compareFiles(`${town}/town.db`, `${folder}/town.db`, questions) : questions.map(() => undefined)
   const [people, ...byOperator] = ask(former, [applied, ...noted, ...decisions]) as [Called[]?, ...(Noted[] | undefined)[]]
   const [byHand, decided] = [byOperator.slice(0, noted.length), byOperator.slice(noted.length)]
   // Customers have paid in each town that was left.
@@ -78,23 +79,22 @@ function lostSince(restored: Restored, folder: string, secret: string): string {
     others.length && ['备份以后您或者当事人决定过这些事，请把命令再执行一遍：', ...others],
     cards.length && ['备份以后顾客买过或者充值过会员卡，钱已经到了商户账上。请商户在App里补给顾客：', ...cards],
     bought.length && ['备份以后商户付给您红包充值或者AI加量包的钱，请在微信支付商户平台退款：', ...bought],
-    hasWronglyRun && [`${at(madeAt(former))} 到 ${at(madeAt(before))} 运行的是恢复错了的城市：那时做过的事没有列出来，想得起来的请再做一遍。`],
-    [...byWechat, ...byHand].includes(undefined) && [`${since} 以后的付款有些已经读不出来：请对照银行和微信支付的账单，缺少的重新记下来。`],
-    [people, ...decided].includes(undefined) && [`${since} 以后决定过的事有些已经读不出来：申请，关掉的店，退出的合伙人，注销的账号，删除的内容，换过的商户号和手机号。请查看您自己的记录。`],
+    hasWronglyRun && [`${at(madeAt(former))} 到 ${at(madeAt(before))} 运行的是恢复错了的城市：那时做过的事没有列出来。付过的钱请对照银行的账单，缺少的重新记下来；别的想得起来的，请再做一遍。`],
+    [...byWechat, ...byHand].includes(undefined) && [`${since} 以后付过哪些钱，这里没有完整的记录。先不要转账：请对照银行和微信支付的账单，缺少的重新记下来。`],
+    [people, ...decided].includes(undefined) && [`${since} 以后决定过的事，这里也没有完整的记录：申请，关掉的店，退出的合伙人，注销的账号，删除的内容，换过的商户号和手机号。请查看您自己的记录。`],
   ].flatMap(lines => lines || []).join('\n')
 }
 
 const EARLIER = '上一次恢复时列出的，还没有做完的也要做，相同的只做一次：\n'
 
-/** Writes down what the operator has to do again: whoever closes the window would pay twice. Nothing where another town lay there, begun before this one was restored. */
-export function noteLost(restored: Restored, folder: string, secret = ''): string | undefined {
-  const { before } = restored
-  if (!readdirSync(before).length || !isSameTown(before, folder)) return undefined
-  const earlier = `${wentOnFrom(restored)}/${TO_DO}`
+/** Writes down what the operator has to do again: whoever closes the window would pay twice. */
+export function noteLost(restored: Restored, folder: string, secret = ''): string {
+  const former = wentOnFrom(restored)
+  const earlier = `${former}/${TO_DO}`
   const toDo = [
     lostSince(restored, folder, secret),
-    // Who restores twice would read the second time that nothing is to be done.
-    existsSync(earlier) && EARLIER + readFileSync(earlier, 'utf8').replaceAll(EARLIER, '').trimEnd(),
+    // Who restores twice would read the second time that nothing is to be done. Once the town has run, most of it is.
+    existsSync(earlier) && (hasRun(former) ? `上一次恢复时列出的，没有做完的也要做：cat ${earlier}` : EARLIER + readFileSync(earlier, 'utf8').replaceAll(EARLIER, '').trimEnd()),
   ].filter(Boolean).join('\n')
   if (toDo) writeFileSync(`${folder}/${TO_DO}`, `${toDo}\n`, { mode: 0o600 })
   return toDo

@@ -319,7 +319,7 @@ test('a backup leaves the town room to go on, and removes what a killed one has 
   writeFileSync(photos, '')
   // It takes no room, but its copy would.
   truncateSync(photos, 2 ** 43)
-  expect(() => backUp(town, copies)).toThrow('删掉那里的旧备份')
+  expect(() => backUp(town, copies)).toThrow('删掉旧的备份')
   expect(readdirSync(copies)).toEqual(kept)
 })
 
@@ -448,7 +448,7 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   const told = await restored(old)
   for (const part of [/pay-redpackets 1 9\n/, `payout ${id} paid\n`, /pay-employee employee:13800000005 9 '夏青 \$\(id\)' 中国农业银行 6228480012345678\n/, /plan 5 专业版\n/, /小安.* 付给 1 安家茶.* ¥88\n/]) expect(told).toMatch(part)
   for (const command of ['approve 1 1600000044', 'close 3', 'quit-partner 13800000004', 'delete-account 8', 'community-delete post 2', 'community-reject review 2 辱骂他人', 'freeze 7 刷红包']) expect(told).toContain(`：npm run town -- ${command}\n`)
-  for (const other of ['pay-redpackets 1 3', '读不出来']) expect(told).not.toContain(other)
+  for (const other of ['pay-redpackets 1 3', '没有完整的记录']) expect(told).not.toContain(other)
   expect(told).toContain('也换成新的：\n  饺子馆 13900000001\n')
   const former = (told: string) => /恢复错了：.* (\S+)\n/.exec(told)![1]
   // It was the wrong one. What the town had decided stands again, and nobody is told to undo it.
@@ -465,11 +465,13 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   expect(await restored(old)).toContain('pay-redpackets 1 9\n')
   // Again, since the window hung: what is read last must not say that nothing is to be done.
   expect(await restored(old)).toMatch(/上一次恢复时列出的.*pay-redpackets 1 9\n/s)
+  // A new machine knows nothing of what came after it.
+  expect(await command('backups.mjs', ['restore', old], process.cwd(), { DATA: join(folder, 'elsewhere') })).toMatch(/2026-01-02 11:00 以后付过哪些钱.*先不要转账/)
   expect(told).toContain(`${dayOf()} ${clockOf().slice(0, 2)}`)
   expect(told).toContain('恢复成了 2026-01-02 11:00 的备份')
 
   writeFileSync(join(town, 'town.db'), whole.subarray(0, 4096))
-  expect(await restored(old)).toContain('2026-01-02 11:00 以后的付款有些已经读不出来')
+  expect(await restored(old)).toContain('2026-01-02 11:00 以后付过哪些钱，这里没有完整的记录')
   backend = await startBackend({ port: 0, dataFolder: town })
   expect(held()).toBe(before)
   await backend.close()
