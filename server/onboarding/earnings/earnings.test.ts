@@ -8,6 +8,7 @@ import type { Store } from '../../core/store'
 import { employees, partners } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { withdrawals } from '../withdrawals/tables'
+import { withdraw } from '../withdrawals/withdraw'
 import { takeBackProfit } from './share'
 import { addUpAll } from './sums'
 import { earnings, earningSums } from './tables'
@@ -100,6 +101,7 @@ test('a withdrawal takes its sum at once, only once and never more than there is
   const { id } = store.first(withdrawals, { ownerKind: 'partner' }, '-id')!
   runCommand(backend, ['payout', String(id), 'begin'])
   expect(runCommand(backend, ['withdrawals'])).toMatch(RegExp(`^${id} `, 'm'))
+  expect(() => runCommand(backend, ['payout', String(id), 'paid', '17'])).toThrow('多写了“17”')
   runCommand(backend, ['payout', String(id), 'refuse', '户名不符'])
   expect(() => runCommand(backend, ['payout', String(id), 'paid'])).toThrow('拒绝过')
   const { data } = await ask('partner', 'profit/withdraw/records?page=1&pageSize=20')
@@ -125,7 +127,9 @@ test('a partner who quits logs in no more, nor do their employees; nobody earns 
   const before = balances()
   expect(() => quit()).toThrow(/方远 退出以后/)
   expect(await ask('partner', 'partner-api/dashboard')).toMatchObject({ status: 1 })
-  expect(quit('yes')).toContain(`方远（13800000004）¥${yuanWords(before[0])}`)
+  const { id: asked } = withdraw(backend.store, { ownerKind: 'partner', ownerId: 1, amount: 1000 })
+  before[0] -= 1000
+  expect(quit('yes')).toMatch(RegExp(`^${asked} 方远.*¥10，[^]*方远（13800000004）¥${yuanWords(before[0])}`, 'm'))
   for (const [kind, path] of [['partner', 'partner-api/dashboard'], ['employee', 'employee/profile']] as const) expect(await ask(kind, path)).toMatchObject({ code: 401, msg: '账号已停用' })
   runCommand(backend, ['plan', 'anjiacha', '专业版', 'yes'])
   expect(balances()).toEqual(before)

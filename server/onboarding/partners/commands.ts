@@ -12,7 +12,7 @@ import { cityNamed, districtNamed } from '../../tools/geography/address'
 import { pathOf } from '../../tools/geography/regions'
 import { tellRefusal } from '../applications/decide'
 import { entryApplications } from '../applications/tables'
-import { dueTo, earner, HOW_TO_PAY } from '../withdrawals/due'
+import { dueTo, earner, HOW_TO_END, HOW_TO_PAY, openWithdrawals } from '../withdrawals/due'
 import { type PartnerApplication, partnerApplications } from './tables'
 
 const now = () => new Date().toISOString()
@@ -80,7 +80,12 @@ export default {
       mustConfirm(`${name} 退出以后，他和他的${team.length}位员工不能再登录，他发展的${store.count(entryApplications, { partnerId: id, standing: 'approved' })}家店不再给任何人分成。`)
       store.change(partners, id, { active: false })
       store.change(employees, { partnerId: id }, { active: false })
-      return listed([`${name} 已退出。停错了：npm run town -- reopen-partner ${phone}`, left.length ? '还要付的收益，不满100元也要付：' : '没有要付的收益。', ...left], '', left.length ? HOW_TO_PAY : undefined)
+      const asked = openWithdrawals(backend, { ownerKind: 'partner', ownerId: id })
+      return [
+        `${name} 已退出。停错了：npm run town -- reopen-partner ${phone}`,
+        asked.length ? listed(['他申请的提现，还要付：', ...asked], '', HOW_TO_END) : '',
+        left.length ? listed(['还要付的收益，不满100元也要付：', ...left], '', HOW_TO_PAY) : '余额里没有要付的收益。',
+      ].filter(Boolean).join('\n')
     },
   },
   'reopen-partner': {

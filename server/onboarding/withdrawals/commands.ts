@@ -7,7 +7,7 @@ import { type Commands, listed, mustConfirm, reasonIn } from '../../core/command
 import type { Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
 import { employees, partners } from '../../identity/accounts/tables'
-import { dueTo, type Earner, earner, earnerOf, HOW_TO_PAY, inWords, lastAccount, paidByHand } from './due'
+import { dueTo, type Earner, earner, earnerOf, HOW_TO_END, HOW_TO_PAY, inWords, lastAccount, openWithdrawals, paidByHand } from './due'
 import { type Withdrawal, withdrawals } from './tables'
 import { accountOf, endWithdrawal, withdraw } from './withdraw'
 
@@ -22,11 +22,7 @@ export default {
   withdrawals: {
     usage: '',
     does: '合伙人申请的提现，以及转到哪个账户',
-    run: ({ store, locker }) => listed(store.all(withdrawals, { state: ['pending', 'processing'] })
-      .map(withdrawal => {
-        const { id, amount, holder, account, bank, branch } = withdrawal
-        return `${id} ${earnerOf(store, withdrawal).name}¥${yuanWords(amount)}，转到 ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join('，')}`
-      }), '没有等待处理的提现。', `先在银行转账，再记下来：npm run town -- payout 编号 paid
+    run: backend => listed(openWithdrawals(backend), '没有等待处理的提现。', `${HOW_TO_END}
 拒绝，钱退回他的余额：npm run town -- payout 编号 refuse 原因`),
   },
   payout: {
@@ -34,6 +30,7 @@ export default {
     does: '一笔提现：begin 开始处理；paid 您已经在银行转账；refuse 拒绝，或者收回记错的付款，钱退回他的余额',
     run(backend, id, how, ...words) {
       const withdrawal = withdrawalNamed(backend, id)
+      if (how !== 'refuse' && words.length) refuse(`多写了“${words.join(' ')}”：一次只能写一个编号。`)
       if (how === 'paid') endWithdrawal(backend.store, withdrawal)
       else if (how === 'refuse') {
         const reason = reasonIn(words)
@@ -58,7 +55,7 @@ export default {
       const { store, locker } = backend
       const { name, ...owner } = earnerNamed(store, phone)
       if (!sum) return listed(dueTo(backend, [{ name, ...owner }]), `没有要付给${name}的收益。`, HOW_TO_PAY)
-      const noted = store.all(withdrawals, { ...owner, state: 'paid' })
+      const noted = store.all(withdrawals, { ...owner, state: 'paid' }).map(one => ({ ...one, at: one.paidAt ?? one.at }))
       // As "pay-shop" takes one back.
       if (sum.startsWith('-')) refuseBelowZero(name, noted, sumNamed(sum.slice(1)))
       const amount = sumNamed(sum)
