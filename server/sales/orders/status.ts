@@ -15,7 +15,6 @@ import { dayInWords, isServed, knownToShop } from './in-words'
 import { paidFor } from './paid-for'
 import { shortagesOf } from './shortages'
 import { type Order, orders } from './tables'
-import { clashOf } from './technician'
 import { isBrought, type Way, wayOf, ways } from './ways'
 
 interface BothSides { resident: string; shop: string }
@@ -106,8 +105,6 @@ function nextOf(store: Store, order: Order): BothSides {
 
 /** What has to be cleared up before anybody comes, or cooks. */
 function withDoubts(store: Store, order: Order, next: BothSides): BothSides {
-  const clash = clashOf(store, order)
-  if (clash) return { resident: `${clash}，请致电商家改时间`, shop: `${next.shop}。${clash}，请致电改时间` }
   // Without a login anybody can order to any door, and give somebody else's number.
   const isDoubtful = order.state === 'booked' && ['pickedUp', 'delivered', 'atHome'].includes(wayOf(order)) && !store.has(members, { id: order.memberId, guestDevice: null })
   return isDoubtful ? { ...next, shop: `客人没有登录，先${order.phone ? '致电' : ''}确认再准备。${next.shop}` } : next
