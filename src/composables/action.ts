@@ -19,8 +19,9 @@ interface ActionOptions<Args extends unknown[], Answer extends Reply | true> {
   isSuccess?: (reply: Answer & Reply) => boolean
   /** The toast after success; a function may take it from the reply. */
   success?: Text<[reply: Answer, ...args: Args]>
-  /** The toast after a refusal that gives no reason. */
+  /** The toast after a refusal that gives no reason, and where no answer came, unless `lost` says so in other words. */
   failure?: string
+  lost?: string
   onSuccess?: (reply: Answer, ...args: Args) => void | Promise<void>
   onFailure?: (cause: unknown, ...args: Args) => void
   /** Leaves the page this many ms after success; until then the action can't run again. */
@@ -82,7 +83,7 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
       return reply
     } catch (cause) {
       if (hasLeft()) return
-      const text = failureText(cause, failure)
+      const text = failureText(cause, failure, options.lost)
       ui.showToast(isOffline() && /失败|错误|异常/.test(text) && !text.includes('网络') ? `${text}，请检查网络` : text)
       options.onFailure?.(cause, ...args)
     }

@@ -99,6 +99,14 @@ test('an action runs once at a time, and a refusal is told and never taken for s
   expect(toasts.slice(2)).toEqual(['已保存'])
 })
 
+test('where no answer came, the page says so in its own words', async () => {
+  const before = toasts.length
+  for (const words of [{ failure: '保存失败' }, { failure: '登录失败', lost: '网络异常' }]) {
+    await effectScope().run(() => useAction({ run: () => Promise.reject('网络错误'), ...words }))!.run()
+  }
+  expect(toasts.slice(before)).toEqual(['保存失败，请检查网络', '网络异常'])
+})
+
 test('a list that is read again keeps as many pages as it showed, and moves on from there', async () => {
   let rows = [1, 2, 3, 4, 5, 6]
   let fails = false

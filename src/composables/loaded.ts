@@ -13,8 +13,9 @@ interface Options<Data, Row> {
   read?: (data: Data) => Row
   isSuccess?: (reply: Reply) => boolean
   onLoaded?: (record: Row) => void
-  /** What is said when the reply gives no reason. */
+  /** What is said when the reply gives no reason, and when none came, unless `lost` says so in other words. */
   failure?: string
+  lost?: string
   /** The page edits the record itself: what was typed stays when it is loaded again, and what is saved comes from `latest`. */
   form?: boolean
 }
@@ -37,7 +38,7 @@ interface RecordOptions<Data, Row> extends Options<Data, Row> {
  * Why it didn't come stays in `failure` for `PageWaiting`; a page that shows something already is told by a toast.
  */
 function useReply<Data, Row>(
-  load: () => Promise<Reply<Data>>, { read, isSuccess = succeeded, onLoaded, failure: unnamed = '加载失败', form }: Options<Data, Row>, fresh?: Fresh,
+  load: () => Promise<Reply<Data>>, { read, isSuccess = succeeded, onLoaded, failure: unnamed = '加载失败', lost, form }: Options<Data, Row>, fresh?: Fresh,
 ) {
   const record = ref() as Ref<Row | undefined>
   /** A form's record as it last came, or began. */
@@ -65,7 +66,7 @@ function useReply<Data, Row>(
     if (form && record.value !== undefined) before ??= copyOf(record.value)
     return ask()
   }, take, cause => {
-    failure.value = failureText(cause, unnamed)
+    failure.value = failureText(cause, unnamed, lost)
     if (record.value !== undefined) ui.showToast(failure.value)
   }, fresh)
 
@@ -98,11 +99,11 @@ export function useRecord<Data, Row = Data>({ load, missing, fromCard, ...option
   let wanted: Id | undefined
   const loaded = useReply(async () => {
     if (!wanted) throw missing
-    const reply = await load(wanted).catch(() => { throw '加载失败' })
+    const reply = await load(wanted)
     // A server in between that answers without a word knows nothing of the record.
     if (!Object.keys(reply).length) throw '加载失败'
     return reply
-  }, { failure: missing, ...options })
+  }, { failure: missing, lost: '加载失败', ...options })
 
   function open(id: Id | undefined) {
     wanted = id

@@ -17,7 +17,7 @@ interface OfferClaimOptions<Offer extends Coupon> {
   /** A function may take it from the reply. */
   success?: string | ((reply: Reply, offer: Offer) => string | undefined)
   /** The toast when the backend couldn't be reached. */
-  unsent?: string
+  lost?: string
   onClaimed?: (offer: Offer) => void
   onRefused?: (offer: Offer, reason: string) => void
   /** Coupons come in an envelope too. */
@@ -33,22 +33,23 @@ const REFUSED = '领取失败'
  * `OfferPopups` draws it.
  */
 export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaimOptions<Offer> = {}) {
-  const { claim: send = offer => claimCashCoupon(offer.id), unsent = REFUSED } = options
+  const { claim: send = offer => claimCashCoupon(offer.id) } = options
   const { after } = pageTimer()
   const leadsToLogin = useLoginForClaims()
 
   const { run, busy } = useAction({
-    run: (offer: Offer) => send(offer).catch((): Reply => ({ message: unsent })),
+    run: (offer: Offer) => send(offer),
     isSuccess: options.isSuccess ?? eitherSucceeded,
     success: options.success ?? '领取成功',
     failure: REFUSED,
+    lost: options.lost,
     onSuccess(_, offer) {
       markCouponClaimed(offer.id)
       // Another offer may have been opened since.
       if (way.offer === offer) way.stage = 'closed'
       options.onClaimed?.(offer)
     },
-    onFailure: (cause, offer) => options.onRefused?.(offer, failureText(cause, REFUSED)),
+    onFailure: (cause, offer) => options.onRefused?.(offer, failureText(cause, REFUSED, options.lost)),
   })
 
   const way = shallowReactive({

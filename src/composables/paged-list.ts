@@ -15,7 +15,9 @@ interface PagedListOptions<Data, Row> {
   isSuccess?: (reply: Reply) => boolean
   /** True when no further page follows; by default once all that the reply counts are here, or after a page that isn't full. */
   isLast?: (rows: Row[], all: Row[], data: Data | undefined) => boolean
+  /** What is said when the reply gives no reason, and when none came, unless `lost` says so in other words. */
   failure?: string
+  lost?: string
   /** Takes what comes beside the rows, such as sums. */
   onPage?: (data: Data | undefined, page: number) => void
   /** Asks whenever the page shows, beginning with the first time; otherwise the page begins with `reload`, and comes back to what is true after a change. */
@@ -116,7 +118,7 @@ export function usePagedList<Data, Row = ItemOf<Data>>(options: PagedListOptions
       page = wanted - 1
       if (isOvertaken() && !isAgain) void allWritten().then(() => { if (mine === newest) void load(1, Math.max(1, page), true) })
     } catch (cause) {
-      if (mine === newest) list.error = failureText(cause, options.failure ?? '加载失败')
+      if (mine === newest) list.error = failureText(cause, options.failure ?? '加载失败', options.lost)
     } finally {
       if (mine === newest) list.loading = false
     }

@@ -28,6 +28,7 @@ export function usePhoneCode() {
     loading: '发送中...',
     success: ({ data }) => data?.operator_tells ? undefined : '验证码已发送',
     failure: '发送失败',
+    lost: '网络错误',
     onSuccess({ data }) {
       asker.value = data?.asker
       operatorTells.value = data?.operator_tells === true

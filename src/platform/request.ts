@@ -18,6 +18,8 @@ export interface HttpReply<T> { statusCode: number; data: T }
 const DEFAULT_TIMEOUT = 60000
 const NETWORK_ERROR = '网络错误'
 export const TIMED_OUT = '请求超时'
+/** Whether no answer came at all: nobody has said why. */
+export const isLost = (cause: unknown) => cause === NETWORK_ERROR || cause === TIMED_OUT
 
 export async function request<T = unknown>(options: RequestOptions): Promise<HttpReply<T>> {
   const { method = 'GET', data = {}, headers = {}, timeout = DEFAULT_TIMEOUT } = options

@@ -101,7 +101,7 @@ export const aiService = {
 }
 
 const refusal = (failure: unknown): AssistantReply =>
-  ({ status: 0, msg: failureText(failure, UNAVAILABLE), ai_reply: '抱歉，AI服务暂时不可用，请稍后再试。' })
+  ({ status: 0, msg: failureText(failure, UNAVAILABLE, '网络错误'), ai_reply: '抱歉，AI服务暂时不可用，请稍后再试。' })
 
 function placeFields({ location, regionName }: AskedFrom) {
   const position = location?.latitude && location.longitude ? { latitude: location.latitude, longitude: location.longitude } : {}
@@ -156,7 +156,7 @@ async function readAnswer(data: Fields, on: AnswerHandlers, signal: AbortSignal)
     // A reply that stops without a word is over all the same.
     end(() => received ? on.done?.({}) : on.error?.(''))
   } catch (failure) {
-    end(() => received ? on.done?.({ interrupted: true }) : on.error?.(failureText(failure, '')))
+    end(() => received ? on.done?.({ interrupted: true }) : on.error?.(failureText(failure, '', '网络错误')))
   }
 }
 

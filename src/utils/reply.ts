@@ -1,3 +1,4 @@
+import { isLost } from '@/platform/request'
 import type { PagedList, Reply } from '@/types/reply'
 
 /** The reply families: which field says that a call went well. */
@@ -18,8 +19,9 @@ export const eitherSucceeded = (reply: Reply) => codeSucceeded(reply) || succeed
 /** What to say instead of "done" to whoever gets an earlier answer again; nothing otherwise. */
 export const doneBefore = (reply: Reply | true): string | undefined => reply !== true && reply.repeated ? reply.msg : undefined
 
-/** Why a call failed: the server's own words, else the page's. */
-export function failureText(cause: unknown, fallback: string): string {
+/** Why a call failed: the server's own words, else the page's, which may have others for when no answer came. */
+export function failureText(cause: unknown, fallback: string, lost = fallback): string {
+  if (isLost(cause)) return lost
   if (typeof cause === 'string' && cause) return cause
   // A TypeError and its kin speak to programmers.
   const isFault = cause instanceof Error && cause.name !== 'Error'

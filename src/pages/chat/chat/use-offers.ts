@@ -59,11 +59,12 @@ export function useOffers() {
 
   const { run: loadPlaza } = useAction({
     async run(limit: number) {
-      const reply = await apiGet(apiEndpoints.plazaList, { limit }).catch(() => { throw '加载失败' })
+      const reply = await apiGet(apiEndpoints.plazaList, { limit })
       if (!succeeded(reply)) throw '暂无优惠券'
       return reply
     },
     loading: '加载中...',
+    failure: '加载失败',
     onSuccess({ data }) {
       popupCoupons.value = listOf(data).map(readCoupon)
       showCouponPopup.value = true
@@ -73,10 +74,11 @@ export function useOffers() {
 
   const leadsToLogin = useLoginForClaims()
   const cardClaim = useAction({
-    run: ({ id }: Coupon) => receiveCoupon(id).catch(() => ({ msg: '网络错误，请重试' })),
+    run: ({ id }: Coupon) => receiveCoupon(id),
     loading: '领取中...',
     success: '领取成功！',
     failure: '领取失败',
+    lost: '网络错误，请重试',
     onSuccess: (_, coupon) => { coupon.is_got = true },
   })
 

@@ -44,7 +44,7 @@ export function usePublishing({ saveChatHistory }: Conversation) {
       const { city_code, district_code, region_code = '' } = storedRegion()
       return apiPost(apiEndpoints.ugcPost, {
         title, content, post_type, city_code: city_code || region_code, district_code: district_code || region_code,
-      }).catch(() => ({ message: '发布失败' }))
+      })
     },
     loading: '发布中...',
     failure: '发布失败',

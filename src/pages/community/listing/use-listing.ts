@@ -26,6 +26,7 @@ export function useListing({ key, read, likes }: ListingOptions) {
     load: id => apiGet(recordPath(key, id)),
     read,
     missing: '内容不存在或已删除',
+    lost: '网络错误',
     onLoaded({ like_count }) { Object.assign(liked, { is_liked: likedIds().includes(listingId), like_count }) },
   })
 

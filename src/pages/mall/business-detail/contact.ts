@@ -18,10 +18,11 @@ export function callShop({ phone }: Business) {
 export const useCustomerService = () => useAction({
   async run(shop: Business) {
     if (!needsResident()) return
-    return apiPost(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' })
+    return apiPost(apiEndpoints.csMemberCreate, { business_id: shop.id })
   },
   isSuccess: messageSucceeded,
   failure: '创建会话失败',
+  lost: '网络错误，请重试',
   onSuccess: (reply, shop) => openPage('pages/chat/chat-detail', {
     sessionId: reply.data?.session_id, businessId: shop.id, name: shop.name || '商户',
   }),

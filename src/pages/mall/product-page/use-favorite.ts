@@ -15,7 +15,6 @@ export function useFavorite(target_id: Id) {
       if (!authStore.isMemberLoggedIn()) return void askForLogin()
       isFavorited.value = !isFavorited.value
       return apiPost(apiEndpoints.merchantInteraction, { target_id, target_type: 'product', action: isFavorited.value ? 'like' : 'unlike' })
-        .catch(() => { throw '操作失败' })
     },
     isSuccess: eitherSucceeded,
     success: () => isFavorited.value ? '已收藏' : '已取消收藏',

@@ -25,11 +25,11 @@ export function useStaffDesk() {
 
   const { run: loadDesk } = useRenewed(async () => {
     failure.value = ''
-    const reply = await staffGet(furtherEndpoints.staffDashboard).catch(() => { throw '网络错误' })
+    const reply = await staffGet(furtherEndpoints.staffDashboard)
     if (!succeeded(reply) || !reply.data) throw failureText(reply, '获取数据失败')
     return reply.data
   }, data => { desk.value = data }, cause => {
-    failure.value = failureText(cause, '获取数据失败')
+    failure.value = failureText(cause, '获取数据失败', '网络错误')
     if (desk.value) ui.showToast(failure.value)
   })
 

@@ -48,7 +48,7 @@ export function usePapers(as?: IdentityKind) {
       return await sent
     } catch (error) {
       log.error('上传失败:', error)
-      ui.showToast(`上传失败: ${failureText(error, '请重试')}`, { icon: 'error' })
+      ui.showToast(`上传失败: ${failureText(error, '网络错误')}`, { icon: 'error' })
     }
   }
 
