@@ -76,9 +76,10 @@ interface AiShare { amount?: number; orderCount?: number; newMembers?: number; u
 /** What stands behind a figure, and that share of it. */
 function analyse(call: Call<{ type: string }>) {
   const { store, ownShop: { id: shopId } } = call
+  const type = call.text('type')
   const today = dayOf()
   const week = shopFigures(store, shopId, dayAfter(today, -6), today)
-  const ai = effectsOf(store, shopId, ago(7))
+  const ai = effectsOf(store, shopId, ago(type === 'ai-marketing' ? 30 : 7))
   const people = membersOf(store, shopId)
   const { active, total } = stagesOf(store, shopId)
   const buyers = people.filter(({ purchases }) => purchases > 0)
@@ -120,9 +121,8 @@ function analyse(call: Call<{ type: string }>) {
         ['3次以上复购', `${regulars.filter(({ purchases }) => purchases > 3).length}人`],
       ],
     },
-    'ai-marketing': { words: ai.letters ? `近7天发出${ai.letters}封站内信，带回${ai.used}次用券。` : '近7天没有发出站内信。', share: {}, details: [] },
+    'ai-marketing': { words: ai.letters ? `近30天发出${ai.letters}封站内信，带回${ai.used}次用券。` : '近30天没有发出站内信。', share: {}, details: [] },
   }
-  const type = call.text('type')
   const { words, share, details } = choiceOf(subjects, type) ?? refuse('没有这项指标')
   return { aiSummary: `${words}（由店铺记录按规则得出）`, aiContribution: share, details: details.map(([label, value]) => ({ label, value })) }
 }

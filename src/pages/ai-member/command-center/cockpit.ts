@@ -7,6 +7,7 @@ import type { Reply } from '@/types/reply'
 import { merchantGet, merchantPost } from '@/utils/api'
 import { accepted } from '@/utils/reply'
 import { type Metrics, sampleInsight, sampleMetrics, sampleWarnings } from './samples'
+import type { SubjectKey } from './subjects'
 
 export type MetricKey = 'revenue' | 'members' | 'coupon' | 'repurchase'
 type Warning = DataOf<'GET /api/command-center/forward-warnings'>['warnings'][number]
@@ -19,7 +20,8 @@ export interface Insight {
   /** Who has several tags counts once. */
   taggedMembers: number
 }
-export type AiContribution = DataOf<'GET /api/command-center/metric-analysis'>['aiContribution']
+export type Analysis = DataOf<'GET /api/command-center/metric-analysis'>
+export type AiContribution = Analysis['aiContribution']
 export type AiMarketing = Partial<DataOf<'GET /api/command-center/ai-marketing-effect'>>
 type CruiseFigures = DataOf<'GET /api/subscription/cruise/today-stats'>['overview']
 
@@ -29,7 +31,7 @@ export function useCockpit() {
   const cockpit = reactive({
     metrics: undefined as Metrics | undefined,
     health: undefined as { score: number; level: string } | undefined,
-    contributions: {} as Partial<Record<MetricKey, AiContribution>>,
+    analyses: {} as Partial<Record<SubjectKey, Analysis>>,
     aiMarketing: {} as AiMarketing,
     warnings: [] as ForwardWarning[],
     insight: undefined as Insight | undefined,
@@ -56,14 +58,13 @@ export function useCockpit() {
       repurchase: { value: repurchaseRate, trend: metrics.repurchaseTrend ?? 0, bars: metrics.repurchaseChart ?? [] },
     }
     cockpit.sampled.metrics = false
-    void loadContributions()
+    for (const key of ['revenue', 'members', 'coupon', 'repurchase'] as const) void analyse(key)
   }
 
-  async function loadContributions() {
-    await Promise.all((['revenue', 'members', 'coupon', 'repurchase'] as const).map(async type => {
-      const analysis = await read(merchantGet(apiEndpoints.commandMetricAnalysis, { type })).catch(() => undefined)
-      if (analysis?.aiContribution) cockpit.contributions[type] = analysis.aiContribution
-    }))
+  /** What stands behind a figure, and what the app added to it. A former analysis is better than none. */
+  async function analyse(type: SubjectKey) {
+    const found = await read(merchantGet(apiEndpoints.commandMetricAnalysis, { type })).catch(() => undefined)
+    if (found) cockpit.analyses[type] = found
   }
 
   async function loadWarnings() {
@@ -109,5 +110,5 @@ export function useCockpit() {
     if (enabled) cockpit.cruise = (await read(merchantGet(furtherEndpoints.cruiseTodayStats, { days: 30 }))).overview
   }
 
-  return { cockpit, loadData, loadCruiseStatus }
+  return { cockpit, loadData, loadCruiseStatus, analyse }
 }
