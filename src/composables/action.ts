@@ -12,8 +12,8 @@ type Text<From extends unknown[]> = string | ((...from: From) => string | undefi
 interface ActionOptions<Args extends unknown[], Answer extends Reply | true> {
   /** Does it. `true` means done without a reply; a `void` answer means that the user's input didn't pass, and was told so. */
   run: (...args: Args) => Promise<Answer | void | undefined>
-  /** Asked first; only a "yes" goes on. */
-  ask?: Question | ((...args: Args) => Question)
+  /** Asked first, if there is anything to ask; only a "yes" goes on. */
+  ask?: Question | ((...args: Args) => Question | undefined)
   /** The loading text, which holds the whole page; without it, what was tapped shows that it is busy. */
   loading?: string
   isSuccess?: (reply: Answer & Reply) => boolean
@@ -57,7 +57,8 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
     let leaving = false
     let endBusy = () => {}
     try {
-      if (ask && !await ui.confirm(typeof ask === 'function' ? ask(...args) : ask)) return false
+      const question = typeof ask === 'function' ? ask(...args) : ask
+      if (question && !await ui.confirm(question)) return false
       if (!options.loading) endBusy = showBusy()
       const reply = await perform(args)
       if (!reply || hasLeft()) return Boolean(reply)
