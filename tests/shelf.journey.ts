@@ -86,9 +86,17 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   await top.getByRole('article', { name: '双溪新米' }).getByRole('button', { name: '编辑' }).click()
   await top.getByLabel('第1组第2个规格值', { exact: true }).fill('10斤装')
   await top.getByLabel('第1组第2个规格值的价格').fill('75')
+  await top.getByLabel('售价').fill('35')
+  await expect(top.getByText('顾客付¥35至¥168')).toBeVisible()
+  // What pearls add isn't what they cost.
+  await top.getByLabel('第1组第3个规格值的价格').fill('2')
+  await top.getByRole('button', { name: '保存修改' }).click()
+  await expect(top.getByText('“25斤”只卖¥2？')).toBeVisible()
+  await top.getByRole('button', { name: '不是' }).click()
+  await top.getByLabel('第1组第3个规格值的价格').fill('加2')
   await top.getByRole('button', { name: '保存修改' }).click()
   await expect(phone.toast('保存成功')).toBeVisible()
-  expect(backend.store.find(products, 1501)!.specs).toMatchObject([{ name: '5斤', price: 3900 }, { name: '10斤装', price: 7500 }, { name: '25斤' }])
+  expect(backend.store.find(products, 1501)!.specs).toMatchObject([{ name: '5斤', price: 3500 }, { name: '10斤装', price: 7500 }, { name: '25斤', price: 3700 }])
 })
 
 test('an employee creates a price list for a shop of theirs, and it waits for the merchant', async ({ phone }) => {

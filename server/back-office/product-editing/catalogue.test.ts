@@ -63,28 +63,35 @@ test('an employee fills the shelf of their own shops alone, and the merchant put
 
 test('an update changes what it names, and a shop changes its own products alone', async () => {
   const { data: rice } = await goodsShop('ai-product/detail?id=1501&product_type=retail')
-  expect(rice).toMatchObject({ sell_price: 39, spec_options: [{ name: '规格', values: ['5斤', '10斤 72元', '25斤 168元'] }] })
-  const update = { id: 1501, product_type: 'retail', sell_price: 40, price: 48, spec_options: [{ name: '规格', values: ['5斤 40元', '10斤 73元', '"特,装"'] }] }
+  expect(rice).toMatchObject({ sell_price: 39, spec_options: [{ name: '规格', values: ['5斤', '10斤\n72', '25斤\n168'] }] })
+  const update = { id: 1501, product_type: 'retail', sell_price: 40, price: 48, spec_options: [{ name: '规格', values: ['5斤', '10斤\n73', '"特,装"'] }] }
   expect(await teaShop('ai-product/update', update)).toMatchObject({ status: 0, msg: '商品不存在或已删除' })
   expect(await goodsShop('ai-product/update', update)).toMatchObject({ status: 1 })
   expect(await forResidents(1501)).toMatchObject({
     name: '双溪新米', price: 40, original_price: 48, category: '粮油', tags: ['当季新米'],
-    specs: [{ id: 1, name: '5斤', price: 40 }, { id: 2, name: '10斤', price: 73 }, { id: 4, name: '"特,装"', price: 40 }],
+    specs: [{ id: 1, name: '5斤', price: 40 }, { id: 2, name: '10斤', price: 73 }, { name: '"特,装"', price: 40 }],
   })
-  expect(await goodsShop('ai-product/detail?id=1501&product_type=retail')).toMatchObject({ data: { spec_options: [{ values: ['5斤', '10斤 73元', '"特,装"'] }] } })
-
-  // Earlier versions kept no price beside a value.
-  const groups = [{ name: '重量', values: ['5斤', '10斤'] }, { name: '包装', values: ['袋', '盒'] }]
-  const specs = ['5斤 袋', '5斤 盒', '10斤 袋', '10斤 盒'].map((name, place) => ({ id: place, name, price: place < 2 ? 4000 : 7300 }))
-  backend.store.change(products, 1501, { specGroups: groups, specs })
-  expect(await goodsShop('ai-product/detail?id=1501&product_type=retail')).toMatchObject({
-    data: { spec_options: [{ name: '重量', values: ['5斤 袋', '5斤 盒', '10斤 袋 73元', '10斤 盒 73元'] }] },
-  })
+  expect(await goodsShop('ai-product/update', { ...update, spec_options: [{ name: '规格', values: ['5斤\n-3'] }] })).toMatchObject({ status: 0, msg: '规格的价格有误' })
+  expect(await goodsShop('ai-product/update', { ...update, sell_price: 35, spec_options: [{ name: '规格', values: ['5斤\n40'] }] })).toMatchObject({ status: 0, msg: expect.stringContaining('售价') })
 
   await employee('ai-product/update', { business_id: 23, id: 2303, name: '冷烫', sell_price: 258, price: 258 })
   const { listPrice, ...perm } = backend.store.find(products, 2303)!
   expect(perm).toMatchObject({ name: '冷烫', price: 25800, duration: 150, giftCouponId: 13, onSale: true })
   expect(listPrice).toBeUndefined()
+})
+
+// What earlier versions kept: prices behind the names, or none in the groups, or none that the product costs.
+test.each<[groups: string[][], sold: Record<string, number>, shown: string[]]>([
+  [[['中杯', '大杯 16元'], ['原味', '珍珠 +2元']], { '中杯 原味': 12, '中杯 珍珠': 14, '大杯 原味': 16, '大杯 珍珠': 18 }, ['中杯 原味', '中杯 珍珠\n14', '大杯 原味\n16', '大杯 珍珠\n18']],
+  [[['面值100元', '面值200元']], { 面值100元: 11, 面值200元: 22 }, ['面值100元\n11', '面值200元\n22']],
+  [[], { 大杯: 12 }, ['大杯']],
+])('%j of an earlier version costs what it did', async (groups, sold, shown) => {
+  const specs = Object.entries(sold).map(([name, price], place) => ({ id: place + 1, name, price: price * 100 }))
+  backend.store.change(products, 103, { price: 1200, specs, specGroups: groups.map(values => ({ name: '杯型', values })) })
+  const { data } = await teaShop('ai-product/detail?id=103&product_type=food')
+  expect(data.spec_options).toMatchObject([{ values: shown }])
+  expect(await teaShop('ai-product/update', { id: 103, sell_price: data.sell_price, stock: 5, spec_options: data.spec_options })).toMatchObject({ status: 1 })
+  expect(backend.store.find(products, 103)).toMatchObject({ price: 1200, stock: 5, specs })
 })
 
 test('a deleted product leaves the lists and stays on record', async () => {
@@ -194,6 +201,13 @@ test('what was sold without a price waits off the shelf', async () => {
   expect(await employee('products/batch-create', { business_id: 15, business_type: '4', products: [{ name: '没有价格的菜' }] })).toMatchObject({ status: 1 })
   expect(newest()).toMatchObject({ name: '没有价格的菜', price: 0, onSale: false })
   expect(await goodsShop('ai-product/toggle-status', { id: newest().id, status: 1 })).toMatchObject({ data: { status: 1 } })
+})
+
+test('several sizes that somebody names become as many, each at its price', async () => {
+  const { data } = await goodsShop('ai-product/analyze-text', { text: '红烧肉，大份38元，小份22元，按份卖', product_type: 'food' })
+  expect(data).toEqual({ name: '红烧肉', price: 22, unit: '份', spec_options: [{ name: '规格', values: ['大份\n38', '小份'] }] })
+  await goodsShop('ai-product/create', { ...data, product_type: 'food' })
+  expect(newest()).toMatchObject({ name: '红烧肉', price: 2200, specs: [{ name: '大份', price: 3800 }, { name: '小份', price: 2200 }] })
 })
 
 test('a package tells what its merchant leaves out', async () => {

@@ -1,10 +1,10 @@
-import { choicesOf, readValue, type SpecGroup } from '../../../src/shared/sizes'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
 import { type Product, products, USUAL_MINUTES } from '../../catalog/products/tables'
 import type { BusinessType, Shop } from '../../catalog/shops/tables'
 import { type Call, type KeeperCall, Refusal, refuse, type Switch, type Texts } from '../../core/call'
 import { bindableCoupons } from '../../promotion/coupons/templates'
+import { sizesIn } from './sizes'
 
 const MOST_ROWS = 200
 
@@ -12,7 +12,9 @@ export interface NewProduct {
   sell_price?: Yuan
   price?: Yuan
   market_price?: Yuan
+  /** The one in which it comes; several have their prices in the other field. */
   spec?: string
+  spec_options?: unknown
   name: string
   cover_image?: Texts
   description?: string
@@ -29,17 +31,18 @@ export interface NewProduct {
 export function createProduct(call: KeeperCall<NewProduct>, shop: Shop, type: BusinessType): Product {
   const price = call.fen('sell_price', 'price') ?? refuse('请填写正确的价格')
   const listPrice = call.fen('market_price', 'price') ?? price
+  const spec = call.text('spec')
   const isService = type === 2 || type === 3
   return call.store.add(products, {
     shopId: shop.id,
     type,
     name: call.text('name') || refuse('请填写名称'),
     price,
-    ...specificationsIn(call.text('spec'), price),
     listPrice: listPrice > price ? listPrice : undefined,
     pictures: call.pictures('cover_image'),
     description: call.text('description'),
     unit: call.text('unit'),
+    ...sizesIn(call.field('spec_options') ?? (spec ? [{ name: '规格', values: [spec] }] : undefined), price),
     stock: call.count('库存', 0, 1e6, 'stock'),
     tastes: call.texts('taste_tags'),
     duration: isService ? call.count('时长', 1, 24 * 60, 'duration') ?? USUAL_MINUTES : undefined,
@@ -47,15 +50,6 @@ export function createProduct(call: KeeperCall<NewProduct>, shop: Shop, type: Bu
     giftCouponId: giftOf(call, shop),
     onSale: call.caller?.kind !== 'employee' && call.flag('status') !== false && price > 0,
   })
-}
-
-/** One size costs what the product does, also where it is called "面值100元"; of several, each tells its own price: "大份 38元、小份 22元". */
-function specificationsIn(spec: string, price: number): Partial<Pick<Product, 'price' | 'specGroups' | 'specs'>> {
-  const values = spec.split('、')
-  if (!values.every(value => readValue(value).price)) return spec ? { specGroups: [{ name: '规格', values: [spec] }], specs: [{ id: 1, name: spec, price }] } : {}
-  const specGroups: SpecGroup[] = [{ name: '规格', values }]
-  const specs = choicesOf(specGroups, price)
-  return { price: Math.min(...specs.map(({ price }) => price)), specGroups, specs }
 }
 
 /** All rows or none; the refusal names the row. */

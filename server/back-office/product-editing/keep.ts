@@ -1,6 +1,5 @@
 /** What a merchant does with their products once they stand on the shelf. */
 import { isDeepStrictEqual } from 'node:util'
-import { choicesOf, countChoices, faultIn, MOST_CHOICES, type SpecGroup } from '../../../src/shared/sizes'
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
@@ -8,11 +7,9 @@ import { type Product, products } from '../../catalog/products/tables'
 import { type Call, type KeeperCall, refuse, type Switch } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import { tellChange } from '../../messaging/operator-notices/changes'
-import { sizesOf, typesOf } from './record'
+import { typesOf } from './record'
+import { sizesIn } from './sizes'
 import { productCategories } from './tables'
-
-/** Of a combination. */
-const LONGEST_NAME = 100
 
 /** The list of what a shop lives from holds its whole shelf: what stayed from a former trade would stand in no other. */
 export function productsOfKind(call: KeeperCall<{ product_type?: string }>, kind = call.text('product_type')) {
@@ -81,18 +78,17 @@ export function updateProduct(call: KeeperCall<ProductChanges>) {
   const cover = call.picture('cover_image')
   const onSale = call.flag('status') ?? product.onSale
   if (onSale && !product.onSale) mustPublish(call)
-  const ofKind = isService ? serviceFields(call, product) : specificationsOf(call, product, price)
   call.store.change(products, product.id, {
     price,
     onSale,
-    listPrice: listPrice > (ofKind.price ?? price) ? listPrice : null,
+    listPrice: listPrice > price ? listPrice : null,
     ...names('name') && { name: call.text('name') || refuse('请填写名称') },
     ...names('description') && { description: call.text('description') },
     ...names('unit') && { unit: call.text('unit') },
     ...names('stock') && { stock: call.count('库存', 0, 1e6, 'stock') ?? null },
     ...names('category_id') && { category: categoryNamed(call) },
     ...names('cover_image') && { pictures: [cover, ...product.pictures.slice(1)].filter(Boolean) },
-    ...ofKind,
+    ...isService ? serviceFields(call, product) : sizesIn(call.field('spec_options'), price, product),
   })
   tellMerchant(call, product)
 }
@@ -105,32 +101,4 @@ function serviceFields(call: Call<{ service_type?: number; duration?: number }>,
 function categoryNamed(call: KeeperCall<{ category_id?: Id }>): string {
   const id = call.number('category_id')
   return id ? call.store.first(productCategories, { id, shopId: call.tendedShop.id })?.name ?? refuse('分类不存在，请重新选择') : ''
-}
-
-function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Partial<Product> {
-  const groups = readGroups(call.field('spec_options'))
-  // Whoever corrects the stock changes no size, nor what it costs.
-  if (isDeepStrictEqual({ price, groups }, sizesOf(before))) return { price: before.price }
-  const why = faultOf(groups, price)
-  if (why) refuse(why)
-  const specs = choicesOf(groups, price, before.specs)
-  // Lists show what the cheapest costs.
-  return { price: Math.min(...specs.length ? specs.map(spec => spec.price) : [price]), specGroups: groups, specs }
-}
-
-function faultOf(groups: SpecGroup[], price: number): string | undefined {
-  const longest = groups.map(({ values }) => Math.max(...values.map(({ length }) => length)))
-  if (longest.reduce((sum, length) => sum + length, 0) > LONGEST_NAME) return `规格名称连起来不能超过${LONGEST_NAME}字`
-  if (groups.some(({ values }) => values.length > MOST_CHOICES) || countChoices(groups, price) > MOST_CHOICES) return `规格组合不能超过${MOST_CHOICES}种`
-  return faultIn(groups, price)
-}
-
-function readGroups(options: unknown): SpecGroup[] {
-  if (options === undefined) return []
-  if (!Array.isArray(options)) refuse('规格格式有误')
-  return options.map(option => {
-    const { name, values } = Object(option) as Partial<SpecGroup>
-    if (typeof name !== 'string' || !Array.isArray(values) || !values.every(value => typeof value === 'string')) refuse('规格格式有误')
-    return { name: name.trim(), values: [...new Set(values.map(value => value.trim()).filter(Boolean))] }
-  }).filter(({ name, values }) => name && values.length)
 }

@@ -5,8 +5,10 @@ export interface Described {
   name?: string
   /** In yuan. */
   price?: number
-  /** A portion or a pack size; several with their prices: "大份 38元、小份 22元". */
+  /** A portion or a pack size. */
   spec?: string
+  /** Where there are several, each with its price. */
+  sizes?: { name: string; price: number }[]
   unit?: string
   /** Whatever says none of the others. */
   description?: string
@@ -56,11 +58,11 @@ const LEFT_OVER = /^[\s：:、/的]+|(?:[\s：:、/是卖]|\s(?:上门|到店))+
 export function readDescription(text: string, hasSizes = true): Described {
   let found: Described = {}
   const rest: string[] = []
-  const sizes: Described[] = []
   for (const clause of text.replace(UNSAID_ONE, '一块').split(/[，,。；;！!\n]+/).flatMap(eachPriced)) {
     const alone = readClause(clause.trim(), {})
-    if (hasSizes && isSize(found) && isSize(alone.found) && !alone.left) {
-      sizes.push(alone.found)
+    const [first, another] = [found, alone.found].map(sizeIn)
+    if (hasSizes && first && another && !alone.left) {
+      found.sizes = [...found.sizes ?? [first], another]
       continue
     }
     const read = readClause(clause.trim(), found)
@@ -70,12 +72,10 @@ export function readDescription(text: string, hasSizes = true): Described {
   const [name, ...further] = rest
   if (name) found.name = name
   if (further.length) found.description = further.join('，')
-  if (!sizes.length) return found
-  const all = [found, ...sizes]
-  return { ...found, price: Math.min(...all.map(({ price }) => price!)), spec: all.map(({ spec, price }) => `${spec} ${price}元`).join('、') }
+  return found
 }
 
-const isSize = ({ spec, price }: Described) => spec !== undefined && price !== undefined
+const sizeIn = ({ spec, price }: Described) => spec !== undefined && price !== undefined ? { name: spec, price } : undefined
 
 /** "六块五毛二" are 6 yuan and the coins "五毛二". */
 function sumOf(yuan = '', coins = ''): number {

@@ -9,6 +9,7 @@ import { readGoods, readPackage } from '../../tools/photos'
 import type { Goods } from '../../tools/photos/goods'
 import { type Described, readDescription } from './read-description'
 import type { ProductKind } from './record'
+import { inOneGroup } from './sizes'
 
 /** As many as an employee's page sends. */
 const MOST_PHOTOS = 9
@@ -46,16 +47,19 @@ export const readText = waitFor(async (call: TextCall) => {
   const file = photo && await call.backend.uploads.read(basename(photo))
   return file ? readPackage(call, file.body) : {}
 }, (call: TextCall, printed) => {
-  const { place, area, minutes, ...product } = { ...printed, ...described(call), ...readByModel(call, printed) }
+  const { place, area, minutes, sizes, ...product } = { ...printed, ...described(call), ...readByModel(call, printed) }
   noteUse(call, kindIn(call), product.name ? `读出了“${product.name}”` : '读出了商品描述')
-  return kindIn(call) === 'service' ? { ...product, name: product.name && serviceName(product.name, product.spec), duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area } : product
+  if (kindIn(call) === 'service') return { ...product, name: product.name && serviceName(product.name, product.spec), duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area }
+  if (!sizes) return product
+  const price = Math.min(...sizes.map(size => size.price))
+  return { ...product, spec: undefined, price, spec_options: [inOneGroup(sizes, price)] }
 })
 
 function readByModel(call: TextCall, printed: { name?: string; spec?: string }): Described {
   const { price, minutes, ...texts } = filled(call, {
     facts: `店主说：${call.text('text')}${printed.name ? `\n包装上印着：${printed.name} ${printed.spec ?? ''}` : ''}`, wish: '把店主说的这一件商品填成上架的资料，他说的算数',
   }, {
-    name: { about: '商品名，不带价格和规格', longest: 30 }, price: { about: '卖多少元，有几种价格就写最低的' }, spec: { about: '规格，例如 500ml；几种规格价格不同的都写上，例如 大份 38元、小份 22元', longest: 60 }, unit: { about: '按什么卖，例如 份、瓶', longest: 4 },
+    name: { about: '商品名，不带价格和规格', longest: 30 }, price: { about: '卖多少元' }, spec: { about: '规格，例如 500ml、大份', longest: 20 }, unit: { about: '按什么卖，例如 份、瓶', longest: 4 },
     description: { about: '一两句给顾客看的介绍', longest: 120 }, minutes: { about: '服务要多少分钟' }, area: { about: '上门服务的范围', longest: 40 },
   })
   return { ...texts, ...price && { price: Number(price) }, ...minutes && { minutes: Number(minutes) } }

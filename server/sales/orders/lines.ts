@@ -65,7 +65,7 @@ function lineOf(line: Call<Choice>, shop: Shop): OrderLine {
   if (product.stock === 0) refuse(`${product.name}卖完了`)
   const { specs, addons, tastes } = product
   const specId = Number(line.field('spec_id') ?? (line.field('spec') as { id?: unknown } | undefined)?.id)
-  const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架') : specs.length ? usualSize(product) : undefined
+  const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架，请返回重选') : specs.length ? usualSize(product) : undefined
   const chosen = line.texts('addons').map(name => addons.find(addon => addon.name === name) ?? refuse('所选加料已下架'))
   const taste = line.text('taste')
   if (taste && !tastes.includes(taste)) refuse('所选口味已下架')

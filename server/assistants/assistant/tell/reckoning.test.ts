@@ -43,7 +43,7 @@ test.each<[question: string, says: string]>([
 ])('%s', (question, says) => { expect(ask(question)).toContain(says) })
 
 test('of a size in several kinds the plain one is meant', () => {
-  const groups = [{ name: '杯型', values: ['中杯', '大杯 20元'] }, { name: '温度', values: ['少冰', '热饮 +1元'] }]
+  const groups = [{ name: '杯型', values: ['中杯', '大杯\n20'] }, { name: '温度', values: ['少冰', '热饮\n+1'] }]
   store.change(products, 102, { specs: choicesOf(groups, 1700) })
   expect(ask('两杯大杯青砖厚乳茶多少钱')).toContain('一共40元')
   expect(ask('大杯热饮青砖厚乳茶多少钱')).toContain('一共21元')

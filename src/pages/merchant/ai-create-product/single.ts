@@ -2,6 +2,7 @@
 import { apiEndpoints as at } from '@/shared/endpoints'
 import { numberOf, type RawOf, textOf } from '@/shared/records/fields'
 import type { DataOf, FieldsOf } from '@/types/call'
+import { groupsIn, readGroups, type TypedGroup } from '../shelf/sizes'
 import { countFrom, priceFrom } from '../shelf/typed'
 import type { Mode } from './acting'
 
@@ -9,6 +10,8 @@ export interface Form {
   name: string
   price: string
   spec: string
+  /** Where it comes in several. */
+  specs: TypedGroup[]
   unit: string
   description: string
   duration: string
@@ -17,7 +20,7 @@ export interface Form {
   serviceArea: string
 }
 
-export const emptyForm = (): Form => ({ name: '', price: '', spec: '', unit: '份', description: '', duration: '30', serviceType: 2, serviceArea: '' })
+export const emptyForm = (): Form => ({ name: '', price: '', spec: '', specs: [], unit: '份', description: '', duration: '30', serviceType: 2, serviceArea: '' })
 
 type CreatePath = typeof at.aiCreateProductV2 | typeof at.aiCreateProduct
 
@@ -42,7 +45,7 @@ export interface SingleTexts {
   body: (form: Form, cover: string) => FieldsOf<`POST ${CreatePath}`>
 }
 
-const goodsBody = ({ name, spec, unit, description }: Form, cover_image: string) => ({ name, spec, unit, description, cover_image })
+const goodsBody = ({ name, price, spec, specs, unit, description }: Form, cover_image: string) => ({ name, spec, spec_options: groupsIn(specs, price), unit, description, cover_image })
 
 export const singles: Record<Mode, SingleTexts> = {
   product: {
@@ -91,6 +94,7 @@ export function readAnalysis(data: Analysis | Analysis[]): Form {
     name: textOf(raw, 'name', 'title'),
     price: textOf(raw, 'price', 'sell_price'),
     spec: textOf(raw, 'spec'),
+    specs: readGroups(raw.spec_options),
     unit: textOf(raw, 'unit') || usual.unit,
     description: textOf(raw, 'description'),
     duration: textOf(raw, 'duration') || usual.duration,

@@ -1,5 +1,5 @@
 /** Numbers as people type them. */
-import { typedNumber } from '@/shared/format'
+import { typedNumber, typedYuan } from '@/shared/format'
 
 export type Typed = string | number
 
@@ -7,8 +7,8 @@ const isEmpty = (typed: Typed) => String(typed).trim() === ''
 
 export function priceFrom(typed: Typed, whose = ''): number {
   if (isEmpty(typed)) return 0
-  const price = typedNumber(String(typed))
-  if (Number.isNaN(price)) throw `${whose}价格请填写数字，如 38`
+  const price = typedYuan(String(typed))
+  if (price === undefined) throw `${whose}价格请填写数字，如 38`
   return price
 }
 
