@@ -14,6 +14,7 @@ test.each<[string, Described]>([
   ['一份一品豆腐28', { name: '一品豆腐', price: 28, unit: '份' }],
   ['手工皂', { name: '手工皂' }],
   ['38元', { price: 38 }],
+  ['购物卡面值100元卖95元', { name: '购物卡面值100元', price: 95 }],
   ['馒头三块钱两个', { name: '馒头', price: 3, spec: '两个' }],
   ['沃柑十块三斤', { name: '沃柑', price: 10, spec: '三斤' }],
   ['带鱼五块二十条', { name: '带鱼', price: 5, spec: '二十条' }],

@@ -38,8 +38,8 @@ const SUM = [
   `(${NUMBER})${CURRENCY}(${DIGIT}(?:[角毛](?:${DIGIT})?)?)?`,
   `(${NUMBER}(?:毛|角(?!\\s*$))(?:${DIGIT})?)(?=[分钱]|\\s*$|${FOR_ONE}${PIECE})`,
 ].join('|')
-/** With what one gets for it, if that is said: 六块五一斤, 十块三斤. */
-const MONEY = new RegExp(`(?:${SUM})分?钱?(?:${FOR_ONE}(${PIECE})|\\s*(${NUMBER}${PIECE}))?`)
+/** With what one gets for it, if that is said: 六块五一斤, 十块三斤. What a voucher is worth isn't what it costs. */
+const MONEY = new RegExp(`(?<!面值\\d*)(?:${SUM})分?钱?(?:${FOR_ONE}(${PIECE})|\\s*(${NUMBER}${PIECE}))?`)
 /** 块八一斤 is 一块八一斤. */
 const UNSAID_ONE = new RegExp(`(?<![零一二两三四五六七八九十百千万几半\\d])块(?=${DIGIT}${FOR_ONE}${PIECE})`, 'g')
 /** Without a currency. */
