@@ -57,3 +57,12 @@ test.each<[string, before: string[], slip: string[], question: string]>([
   expect(() => runCommand(backend, slip)).toThrow(question)
   expect(runCommand(backend, [...slip, 'yes'])).toBeTruthy()
 })
+
+test('taking back a plan twice doesn’t take the one that was paid', () => {
+  const run = (...words: string[]) => runCommand(backend, words)
+  run('plan', '3', '专业版')
+  run('plan', '3', '基础版', 'yes')
+  run('refund-plan', '3')
+  expect(() => run('refund-plan', '3')).toThrow(/已经收回过.*专业版（¥599）/)
+  expect(run('refund-plan', '3', 'yes')).toContain('它现在没有套餐')
+})

@@ -2,7 +2,7 @@ import { yuanWords } from '../../billing/money/amounts'
 import { mustMeanFormer, toldOfToday } from '../../billing/money/paid-by-hand'
 import { type Commands, mustConfirm, shopNamed } from '../../core/commands'
 import { dayOf } from '../../core/town-time'
-import { plans, plansBought, refundPlan, runningPlan, sellPlan, YEAR } from './plans'
+import { plans, plansNoted, refundPlan, runningPlan, sellPlan, YEAR } from './plans'
 
 const untilWhen = ({ name, createdAt }: { name: string; createdAt: string }) => `${name}，到 ${dayOf(Date.parse(createdAt) + YEAR)} 为止`
 
@@ -13,7 +13,7 @@ export default {
     run(backend, shopName, name = '') {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
-      const before = plansBought(store, shop.id)
+      const before = plansNoted(store, shop.id)
       const running = runningPlan(store, shop.id)
       sellPlan(store, shop.id, name)
       const called = `${shop.id} ${shop.name}`
@@ -28,9 +28,12 @@ export default {
     run(backend, shopName) {
       const { store } = backend
       const shop = shopNamed(backend, shopName)
+      const before = plansNoted(store, shop.id)
       const { name, amount, createdAt, wasShared } = refundPlan(store, shop.id)
       const called = `${shop.id} ${shop.name}`
-      mustMeanFormer(`${called} 买${name}（¥${yuanWords(amount)}）`, createdAt)
+      // Given twice it would take the one before, which was paid.
+      if (before.at(-1)!.amount < 0) mustConfirm(`${called} 已经收回过一个套餐。这次要收回的是 ${dayOf(createdAt)} 的${name}（¥${yuanWords(amount)}）。`)
+      else mustMeanFormer(`${called} 买${name}（¥${yuanWords(amount)}）`, createdAt)
       const left = runningPlan(store, shop.id)
       return [
         `已收回：${called} ${dayOf(createdAt)} 的${name}${wasShared ? '，合伙人的分成也收回了' : ''}。只是记错了，不用退钱；商户真的付过，才退给他 ¥${yuanWords(amount)}。`,

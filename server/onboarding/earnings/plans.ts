@@ -32,5 +32,7 @@ export function refundPlan(store: Store, shopId: ShopId): OperatorOrder & { wasS
 export const runningPlan = (store: Store, shopId: ShopId) =>
   store.first(operatorOrders, [{ shopId, item: ITEM, state: 'success' }, gte(operatorOrders.createdAt, new Date(Date.now() - YEAR).toISOString())], '-id')
 
-export const plansBought = (store: Store, shopId: ShopId) =>
-  store.all(operatorOrders, { shopId, item: ITEM, state: 'success' }).map(({ amount, createdAt: at }) => ({ amount, at }))
+/** In the order in which they were noted; what was taken back is below zero. */
+export const plansNoted = (store: Store, shopId: ShopId) => store.all(operatorOrders, { shopId, item: ITEM })
+  .flatMap(({ amount, createdAt, refundedAt }) => [{ amount, at: createdAt }, ...refundedAt ? [{ amount: -amount, at: refundedAt }] : []])
+  .sort((one, other) => one.at.localeCompare(other.at))
