@@ -24,6 +24,7 @@ const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<
     choose: ({ top }) => top.getByRole('radio', { name: '整箱10斤' }).click(),
     async fill(phone) {
       await expect(phone.top.getByText('¥48')).toBeVisible()
+      await expect(phone.top.getByText('规格：整箱10斤')).toBeVisible()
       await phone.top.getByRole('radio', { name: '商家配送' }).click()
       await giveContact(phone)
     },

@@ -13,6 +13,7 @@ interface BookingForm {
   /** Yuan, as it came. */
   price: string
   specId: string
+  specName: string
   technicianId: string
   technicianName: string
   foodMode: string
@@ -39,6 +40,7 @@ export function readForm(query: Query): BookingForm {
     productName: given('product_name'),
     price: given('price'),
     specId: given('spec_id'),
+    specName: given('spec_name'),
     technicianId: given('technician_id'),
     technicianName: given('technician_name'),
     foodMode: given('food_mode') || 'dinein',

@@ -30,6 +30,7 @@ export function bookingLink(productId: Id, product: Product, chosen: Chosen): st
     product_name: product.name || undefined,
     price: priceOf(product, chosen) || undefined,
     spec_id: chosen.spec?.id,
+    spec_name: chosen.spec?.name,
     technician_id: chosen.technician?.id,
     technician_name: chosen.technician?.name,
     food_mode: isFood ? chosen.foodMode : undefined,
