@@ -128,7 +128,7 @@ test('who names only a time, or only how, goes on with what they asked before', 
   expect(ask('昨天收了多少', '比前天多还是少')).toMatch(/^昨天比前天/)
   expect(ask('中午忙不忙', '晚上呢')).toMatch(/：近30天晚上/)
   expect(ask('柠檬茶卖了多少', '还有货吗')).toContain('手打柠檬茶')
-  expect(ask('昨天来了多少人', '里面有几个是会员')).toMatch(/^昨天来的客人里，是会员的客人有11位/)
+  expect(ask('昨天来了多少人', '里面有几个是会员')).toMatch(/^昨天是会员的客人有11位/)
   expect(ask('我要搞个充一百送二十的，划不划算', '好那在哪里设')).toContain('充值方案')
 })
 

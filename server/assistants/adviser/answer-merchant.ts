@@ -2,18 +2,18 @@
 import { laidOut } from '../../core/laid-out'
 import type { Danger } from '../../tools/hearing/danger'
 import type { Heard } from '../../tools/hearing/listener'
-import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { dangerHeard } from '../assistant/hear/wishes'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { clausesIn, isQuestion, withoutStory } from '../talk/apart'
 import { dangerOf, speaksOfIt } from '../talk/danger'
-import { isTime, partsIn, thingsIn } from '../talk/parts'
+import { partsIn, thingsIn } from '../talk/parts'
 import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
 import { refusalOf } from '../talk/refused'
-import { type Ears, lastTold, type Reading, type Turn } from '../talk/turn'
+import { type Ears, type Reading, type Turn } from '../talk/turn'
 import { COST_FIRST } from './advice/price'
+import { bestOf } from './advice/usual'
 import { asksFigures } from './asks-figures'
 import { hear, isHelp, listener, type Name } from './hearing'
 import { type Meaning, merchantMeans, wishesIn } from './merchant-means'
@@ -25,7 +25,7 @@ import { Sentence } from './sentence'
 import { sumFor } from './sums'
 import { tellArrived } from './tables/takings'
 import { CANT } from './talk'
-import { earsOf } from './talk-names'
+import { earsOf, SOURCE } from './talk-names'
 import { ways } from './ways'
 import { type Answer, answerSentence } from './who-answers'
 import { written } from './writing/otherwise'
@@ -89,7 +89,7 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   const sum = sumFor(asked, question, talk)
   if (sum) return { text: sum, isAnswer: true, by: 'sums' }
 
-  return together(answers) ?? offered(answers)
+  return together(answers) ?? offered(asked, answers)
 }
 
 /** Who was in danger a moment ago may ask for something else. */
@@ -116,13 +116,6 @@ const answerReading = once((store, shop, reading: Reading): SentenceAnswer => {
   return { ...answerSentence(new Sentence(store, shop, meaning)), meaning }
 })
 
-/** "上个月珍珠奶茶谁买的" has a time and a thing, "昨天谁买的" only a time. */
-function boughtBy(_: string, of: string): string {
-  const { about } = read(of)
-  const [time, thing] = [true, false].map(isTime => Array.from(of, (sign, at) => (about[at] === TAKEN) === isTime ? sign : '').join(''))
-  return thing.length > 1 ? `${time}谁买过${thing}` : `${time}谁付的款`
-}
-
 /** What people say, in words that the records know. */
 const recorded: [said: RegExp, known: string][] = [
   [/充值卡/g, '储值卡'], [/约满了?/, '有预约'],
@@ -135,14 +128,13 @@ const recorded: [said: RegExp, known: string][] = [
   // "够卖到过年不", "肩颈做了几个"
   [/够?[卖撑]得?到[^，]{1,6}?(?=[吗么不]|$)/, '够卖'], [/(?<=.{2})做了(?=(?:几|多少)[个次份单])/, '卖了'],
 ]
-const recordedWords = (text: string) =>
-  recorded.reduce((told, [said, known]) => told.replace(said, known), text.replace(/^([^，,谁]{2,}?)(?:都?是)?谁[买点]的(?=$|[，,])/, boughtBy))
+const recordedWords = (text: string) => recorded.reduce((told, [said, known]) => told.replace(said, known), text)
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
 function answerParts(asked: Asking, { text, earlier }: Reading): SentenceAnswer[] {
   const { store, shop } = asked
   const ears = earsOf(asked)
-  return wishesIn(recordedWords(text)).reduce<SentenceAnswer[]>((told, part, at, parts) => {
+  return wishesIn(text).reduce<SentenceAnswer[]>((told, part, at, parts) => {
     const turns = told.map(({ meaning: { said }, text }) => ({ question: said, answer: text }))
     // "员工有几个，怎么加一个新的" speaks of the same.
     const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
@@ -176,38 +168,18 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
 /** "不算充值的", "刚付了42块" */
 const LIMITS = /的$|\d[元块]|[不没莫别][算要含]|除|[比按它]/
 
-/** "电话多少" */
-const NUMBER_ALONE = /^那?(?:电话|号码)(?:号码)?是?(?:多少|几多)[呢啊？?]*$/
-
-/** As the first reading that is understood. */
+/** As the first reading that is understood, and names something: "卖了几瓶" after the honey isn't asked of all goods. */
 function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
   const ears = earsOf(asked)
-  const last = lastTold(talk)
-  // "再买一张多少钱" asks for no sum of that regular's, and "有没有好久没来的" for others.
-  const told = last && ears.subject(last)
-  const isPerson = told !== undefined && ears.names(told).at(0)?.kind === 'person'
-  // Where nobody was told of, they want to call the platform, and not all members, unless they have just asked about these.
-  const subject = isPerson && /多少钱|几块|有谁|有没有/.test(asked.question) ? undefined : !isPerson && NUMBER_ALONE.test(asked.question) && !/会员|客/.test(last?.question ?? '') ? '平台' : told
-  let first: SentenceAnswer[] | undefined
-  for (const reading of readingsOf(askedIn(asked, ears), talk, ears)) {
+  const turns = talk.map(turn => ({ ...turn, question: recordedWords(turn.question) }))
+  const readings = readingsOf(recordedWords(askedIn(asked, ears)), turns, ears)
+  for (const reading of readings) {
     const answers = answerParts(asked, reading)
-    if (answers.some(({ name, text }) => name && text)) {
-      const ofLast = subject && answers.every(({ isOfAll }) => isOfAll) ? answerParts(asked, { text: `${subject}${reading.text}` }) : []
-      return ofLast.some(({ name, text }) => name && text) ? ofLast : answers
-    }
-    first ??= answers
+    if (answers.some(({ name, text }) => name && text) && !answers.every(({ isOfAll }) => isOfAll)) return answers
   }
-  // "我自己的会员总能看吧 谁花得最多" asks at its end.
-  const clauses = clausesIn(asked.question)
-  const ending = clauses.length > 1 ? clauses.findLast(isQuestion) : undefined
-  const named = clauses.flatMap(clause => clause === ending ? [] : partsIn(clause, ears.names))
-  // "昨天下雨，生意怎么样"
-  const time = named.map(({ called }) => called).join('')
-  const answers = ending && named.every(isTime) ? answerParts(asked, { text: `${time}${ending}` }) : []
-  return answers.some(({ name, text }) => name && text) ? answers : first!
+  return answerParts(asked, readings.find(({ earlier }) => !earlier) ?? readings[0])
 }
 
-const SOURCE = '\n（按本店记录统计）'
 const WHY_OF = /[，,\s]+(?:那?是)?(?:为[什啥]么?|怎么回事|咋回事)[呢啊]?$/
 const COST = /进价|成本|^[\d一二两三四五六七八九十百.]+[块元]/
 /** "为什么呢", after a figure. */
@@ -251,9 +223,11 @@ const LIKELY = 0.2
 /** So many things to ask are shown. */
 const FEW = 3
 
-/** Who isn't understood sees what they may mean, or else what can be asked. */
-function offered(answers: SentenceAnswer[]): Told {
-  const near = answers.flatMap(({ meaning: { wishes } }) => wishes).filter(({ name, sure }) => sure >= LIKELY && isHelp(name)).map(({ name }) => listener.offer(name))
+/** Who isn't understood is asked back, or sees what they may mean, or else what can be asked. */
+function offered(asked: Asking, answers: SentenceAnswer[]): Told {
+  const likely = answers.flatMap(({ meaning: { wishes } }) => wishes).filter(({ name, sure }) => sure >= LIKELY && isHelp(name)).map(({ name }) => name)
+  if (likely[0] === 'person') return { text: '您问的是哪位客人？说出名字或手机尾号，我就能查。', isAnswer: false, by: 'offered' }
+  const near = likely.map(name => listener.offer(name).replace('商品名', bestOf(asked))).filter(question => !question.includes('客人名'))
   const questions = [...new Set([...near, ...USUAL])].slice(0, FEW)
   return { text: `这句我没听懂。可以这样问：${questions.map(question => `\n· ${question}`).join('')}`, isAnswer: false, by: 'offered' }
 }

@@ -18,8 +18,9 @@ const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop
 export const whyItsOff = once((store, shop, words: string): string | undefined => whyOff(tablesOf(store, shop, words), words, namesIn({ store, shop, words })))
 
 /** What the records tell; `hear` says what each question of it is like. */
-export function tellFigures(asked: Asking & { earlier?: string }, hear?: (question: string) => Pick<Heard<string>, 'wishes'>): RecordsAnswer {
-  return answerFromRecords(tablesOf(asked.store, asked.shop, asked.words), asked.words, {
+export function tellFigures(asked: Asking & { earlier?: string[] }, hear?: (question: string) => Pick<Heard<string>, 'wishes'>): RecordsAnswer {
+  // What they have named before is known, too.
+  return answerFromRecords(tablesOf(asked.store, asked.shop, [...asked.earlier ?? [], asked.words].join('，')), asked.words, {
     likely: hear && (question => likelyOf(hear(question))),
     names: namesIn(asked),
     earlier: asked.earlier,

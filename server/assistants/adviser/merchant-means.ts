@@ -16,17 +16,21 @@ const [SURE, PLAIN] = [0.6, 0.85]
 export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
   /** None where they aren't sure. */
   name?: Name
-  /** What they ask, and what they asked before that, if only that says what this is about. */
+  /** What they ask, and what they asked before that, the first one first, if only that says what this is about. */
   said: string
-  earlier?: string
+  earlier: string[]
   /** Both in one. */
   question: string
 }
 
 const sureOf = ({ wishes: [{ name, sure }] }: Pick<Meaning, 'wishes'>): Name | undefined => sure >= (name === 'urgent' ? PLAIN : SURE) ? name : undefined
 
-export function merchantMeans(asked: Pick<Question, 'store' | 'shop'>, { text, earlier }: Reading): Meaning {
-  const question = earlier ? `${toldBy(earlier)}${text}` : text
+const before = ({ earlier }: Reading): string[] => earlier ? [...before(earlier), ...earlier.isRecorded ? [earlier.text] : []] : []
+
+export function merchantMeans(asked: Pick<Question, 'store' | 'shop'>, reading: Reading): Meaning {
+  const { text, earlier: last } = reading
+  const earlier = before(reading)
+  const question = last ? `${toldBy(last.text)}${text}` : text
   const whole = hear(asked, question)
   const { about, without } = read(question)
   // Where the conditions of a sentence hide its wish, it is heard without them: "除了会员卡和充值，这个月收了多少".

@@ -1,13 +1,21 @@
 /** What merchants say next, as they are heard. */
+import { type Lesson, lessonsOf } from '../../tools/hearing/lessons'
 import { Listener } from '../../tools/hearing/listener'
 
 /** They ask on ("几时过期"), ask the same of another ("那昨天呢"), want the text changed or sent, or something else. */
 type Next = 'of' | 'otherwise' | 'text' | 'send' | 'anew'
 
+/** Each so many-th of what they ask by itself is enough to tell it from what they ask on. */
+const EACH = 15
+const lessons = (): Lesson[] => [
+  { wish: 'anew', questions: lessonsOf('merchants').flatMap(({ questions }) => questions).filter((question, at) => at % EACH === 0 && question.length > 6), words: [], frames: [] },
+  ...lessonsOf('merchants-next'),
+]
+
 /** Learned from what merchants say next. */
-export const nexts = new Listener<Next>('merchants-next')
+export const nexts = new Listener<Next>('merchants-next', undefined, undefined, lessons)
 
-/** So sure it must be: whoever names something may ask anew. */
-const [SURE, SURELY] = [0.6, 0.9]
+/** So sure it must be. */
+const SURE = 0.6
 
-export const asksOn = (text: string, namesNothing: boolean): boolean => nexts.hear(text).wishes.some(({ name, sure }) => name === 'of' && sure >= (namesNothing ? SURE : SURELY))
+export const asksOn = (text: string): boolean => nexts.hear(text).wishes.some(({ name, sure }) => name === 'of' && sure >= SURE)

@@ -70,7 +70,7 @@ function fromFigures(sentence: Sentence): Answer | undefined {
   const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure === 1 || wishes[0].sure >= SURELY && !figures().isNamed)
   if (!isOther && asksFigures(said) && namesOther(sentence.asked)) return { name: 'rank', text: records.rank.answer(sentence.asked) }
   if (isOther || !asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
-  if (figures().isVague || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
+  if (figures().isVague || figures().isOfAll && (other || heard === 'person') || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
   return fromRecords(sentence) ?? { name: FIGURES, text: figures().text, isOfAll: figures().isOfAll, explained: figures().explained }
 }
 

@@ -1,5 +1,6 @@
 /** Every table reads a question; the one that understands most of it answers. */
 import { dayOf } from '../../core/town-time'
+import { Reading } from '../../tools/hearing/reading'
 import { read, type Said } from '../../tools/hearing/said'
 import { plainQuestionsIn } from './clauses'
 import type { Answer, Heard, Source } from './source'
@@ -26,18 +27,20 @@ interface Talk {
   likely?: Likely
   /** Of things that are called by a time: "平安夜红包" names no day. */
   names?: string[]
-  /** What they asked before, where this goes on with it. */
-  earlier?: string
+  /** What they asked before, the first one first, where this goes on with it. */
+  earlier?: string[]
 }
 
 /** So much less does a reading count for each thing that it passes over. */
 const PASSED = 0.15
+/** Nothing that they say chooses or asks for anything of it. */
+const VAGUE = 0.5
 /** What the sentence is like decides only among equals. */
 const LIKELY = 0.35
 /** Who goes on with the same rows, or the same people, needs to say less. */
 const [SAME_ROWS, SAME_PEOPLE] = [0.4, 0.125]
 
-const sureOf = ({ explained, passed }: Heard) => explained - passed * PASSED
+const sureOf = ({ explained, passed, isVague }: Heard) => explained - passed * PASSED - (isVague ? VAGUE : 0)
 
 interface Scored { heard: Heard; /** It is asked of those of whom was told before. */ isAmong: boolean; score: number }
 
@@ -58,16 +61,27 @@ function heardBy(sources: Source[], said: Said, when?: When): Heard[] {
   return heard
 }
 
-function best(sources: Source[], said: Said, likely: (name: string) => number, before?: Answer, isOfThem = OF_THEM.test(said.about)): Scored {
-  const scored = (all: Heard[], more = 0) => all.map((heard): Scored => ({ heard, isAmong: more > 0, score: sureOf(heard) + likely(heard.name) * LIKELY + more }))
-  const heard = heardBy(sources, said, before?.shared.when)
+interface On {
+  before?: Answer
+  /** The same with the thing of which was just told, for tables that don't have it. */
+  whole?: Said
+  isOfThem?: boolean
+}
+
+function best(sources: Source[], said: Said, likely: (name: string) => number, { before, whole = said, isOfThem = OF_THEM.test(said.about) }: On): Scored {
+  const scored = (all: Heard[], more = 0, isAmong = more > 0) => all.map((heard): Scored => ({ heard, isAmong, score: sureOf(heard) + likely(heard.name) * LIKELY + more }))
+  // That a table knows the thing explains nothing of what is asked of it.
+  const known = new Reading(whole.about)
+  known.mark(0, whole.about.length - said.about.length)
+  const [share, rest] = [known.explained(), 1 - known.explained()]
+  const heard = heardBy(sources, whole, before?.shared.when).map(one => ({ ...one, explained: whole === said || !rest ? one.explained : Math.max(0, (one.explained - share) / rest) }))
   // What belongs to nobody is heard alike, whoever was told of.
   // "昨天卖了多少，来了几个人" asks of all who came, whoever paid.
   const ofPeople = before?.shared.people && (isOfThem || before.shared.people.length === 1) ? sources.map((one, at) => one.table.who ? one.hear(said, before.shared) : heard[at]) : []
   const all = [
     ...scored(heard),
     ...scored(ofPeople, SAME_PEOPLE),
-    ...scored(before ? [before.next(said)] : [], SAME_ROWS),
+    ...scored(before ? [before.next(said)] : [], SAME_ROWS, !before?.isOfAll),
   ]
   return all.sort((a, b) => b.score - a.score)[0]
 }
@@ -82,8 +96,8 @@ function joined(told: string, { text, name }: Answer): string {
 }
 
 /** What was asked before tells of whom, and of when; all of them need no name. */
-function narrowed(answer: Answer, { whose, shared: { when } }: Answer): Answer {
-  return whose && when?.from !== EVER.from && !answer.text.includes(whose) ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
+function narrowed(answer: Answer, { whose, shared: { when, whom } }: Answer): Answer {
+  return whose && !whom && when?.from !== EVER.from && !answer.text.includes(whose) ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
 }
 
 /** Reasons stand in no record. */
@@ -95,16 +109,22 @@ const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.len
 /** "预订的人里有没有新客" asks among some. */
 const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
 
-export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before }: Talk = {}): RecordsAnswer {
+export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before = [] }: Talk = {}): RecordsAnswer {
   const [among = '', whose] = AMONG.exec(whole) ?? []
-  const [sentence, earlier] = [whole.slice(among.length), whose ? `${whose}有哪些` : before]
-  const former: Answer | undefined = earlier === undefined ? undefined : best(sources, read(earlier, dayOf(), names), likely?.(earlier) ?? NONE).heard.tell()
-  const hear = (question: string, before?: Answer) => best(sources, read(question, dayOf(), names), likely?.(question) ?? NONE, before, before === former || undefined)
+  const [sentence, earlier] = [whole.slice(among.length), whose ? [`${whose}有哪些`] : before]
+  const hear = (question: string, last?: Answer, isOfThem?: boolean) => {
+    const said = read(question, dayOf(), names)
+    // Of one nobody asks who is first.
+    const before = last && (last.rows.length === 1 || last.shared.whom) && said.wants.names && said.wants.best ? undefined : last
+    const whole = before?.thing ? read(`${before.thing}${question}`, dayOf(), names) : said
+    return best(sources, said, likely?.(question) ?? NONE, { before, whole, isOfThem })
+  }
+  const former = earlier.reduce<Answer | undefined>((told, question) => hear(question, told, true).heard.tell(), undefined)
   const told: { heard: Heard; answer: Answer }[] = []
   for (const question of plainQuestionsIn(sentence)) {
     const last = told.at(-1)
     if (last && WHY.test(question)) continue
-    const { heard, isAmong } = hear(question, last?.answer ?? former)
+    const { heard, isAmong } = hear(question, last?.answer ?? former, last ? undefined : true)
     // "明天上午有没有单，地址在哪": of none nothing more is told.
     if (last && !last.answer.rows.length && last.heard.name === heard.name) continue
     // "红包花了多少，带来几个新客": no other figure is told instead.

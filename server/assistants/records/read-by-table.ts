@@ -5,6 +5,7 @@ import { isThing } from '../../tools/hearing/needs'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
+import { shortNameIn } from '../../tools/hearing/words'
 import { aimsIn, byPerson, groupingIn } from './aims'
 import { type Bound, boundsIn, limitedBy } from './bounds'
 import { speaksOfStanding } from './chosen'
@@ -22,15 +23,15 @@ import type { When } from './when'
 const keep = keptWith<Set<PersonId>>()
 
 /** "老徐昨天付了多少": of whatever has its person, those of this one, or of whom was just told. */
-function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, before?: PersonId[]): Step<Row>[] {
+function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, { people: before, whom }: Before<Row>): Step<Row>[] {
   if (!who) return []
   const named = people?.(about) ?? []
   const ids = before && !named.length ? keep(before, '', () => new Set(before)) : new Set(named.flatMap(({ rows }) => rows))
   if (!ids.size) return []
   for (const { at, called } of named) reading.mark(at, at + called.length)
-  const names = named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')
-  const isPayer = isSum && named.some(({ name }) => name === undefined)
-  return [{ at: named.at(0)?.at ?? 0, isPerson: true, what: `${names}${isPayer ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who(row))) }]
+  const names = named.map(({ name, called }) => name ?? called).filter(Boolean).join('和') || (named.length ? '' : whom ?? '')
+  const isPayer = isSum && names !== '' && !named.some(({ name }) => name !== undefined)
+  return [{ at: named.at(0)?.at ?? 0, isPerson: true, whom: names, what: `${names}${isPayer ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who(row))) }]
 }
 
 /** By what the rows are put together, unless a mean or a fact is asked of them. */
@@ -53,6 +54,7 @@ const SHARE = /占[了比]?|几成|百分之?/
 const CALLED = /都?叫(?:什么|啥)(?:名字)?/
 /** "有没有人说…" */
 const ANYBODY = /有(?:没有)?人/
+const MORE = /([多少高低])不\1/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
 
 /** Which times are meant: those of whom was told have theirs already. */
@@ -67,9 +69,10 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const untold = table.untold ? Array.from(whole.about.matchAll(new RegExp(table.untold, 'g')), ([words]) => words) : []
   const said = { ...whole, about: untold.reduce((rest, words) => rest.replace(words, TAKEN.repeat(words.length)), whole.about) }
   const reading = new Reading(said.about)
-  const named = table.named?.(said.about) ?? []
-  for (const { at, called } of named) reading.mark(at, at + called.length)
-  const people = ofPeople(table, said, reading, before.people)
+  const own = table.named?.(said.about) ?? []
+  for (const { at, called } of own) reading.mark(at, at + called.length)
+  const named = own.length ? own : before.named ?? []
+  const people = ofPeople(table, said, reading, before)
 
   // Who reads first takes the words.
   const bounds = boundsIn(table, said, reading)
@@ -81,7 +84,10 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   // "来过十次以上的": of what happened it is counted who did it so often.
   const isOften = Boolean(table.at && table.who && said.limit?.isTimes && !table.values?.some(({ unit }) => unit.includes('次')))
   const grouping = groupedBy(table, said, base !== undefined) ?? (isOften ? byPerson(table) : undefined)
-  const known = [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said), said.wants.share && SHARE, said.wants.sum && SUM, said.wants.names && CALLED, table.who && ANYBODY]
+  const known = [
+    grouping?.words, table.said, ...ranks.map(({ value }) => value?.said),
+    said.wants.share && SHARE, said.wants.sum && SUM, said.wants.comparison && MORE, said.wants.names && CALLED, table.who && ANYBODY,
+  ]
   for (const words of known) if (words) reading.cover(words)
   // "卖得怎么样"
   const general = isMissed || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
@@ -110,7 +116,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   // "是堂食还是外卖" needs two to choose between.
   const lacksChoice = /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2
   // "上次是什么时候做的" asks of those that were told what nobody noted.
-  const asksNothing = base !== undefined && !said.wants.names && ![named, asks, ranks, traits, people, written].some(found => found.length) && !grouping
+  const asksNothing = (base ?? before.named) !== undefined && !said.wants.names && ![own, asks, ranks, traits, people, written].some(found => found.length) && !grouping
   const leavesWords = named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))
   const isSifted = isCompared || isOfDays || except !== undefined || grouping !== undefined
     || [people, ranks, traits, limited, written].some(found => found.length) || asks.some(({ fact, measure }) => fact ?? measure?.value)
@@ -119,7 +125,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   return {
     table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left,
     isNamed: named.length > 0 || table.said.test(said.about),
-    isOfAll: !table.at && !table.isThing && !namesAny && !left.length,
+    isOfAll: !table.at && !table.isThing && !namesAny && !left.length && !shortNameIn(said.about),
     isVague: isIdle || lacksChoice || asksNothing || (leavesWords && !isSifted),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),

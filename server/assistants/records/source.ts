@@ -6,6 +6,7 @@ import { readByTable } from './read-by-table'
 import type { Table } from './table'
 import { tell } from './tell'
 import type { Before, Step, Told, Understood } from './understood'
+import type { When } from './when'
 
 /** What a table understood, whatever its rows are. */
 export interface Heard {
@@ -24,7 +25,7 @@ export interface Heard {
 }
 
 /** What other tables may go on with: whose the rows are, and their time. */
-export type Shared = Pick<Before<never>, 'people' | 'when'>
+export type Shared = Pick<Before<never>, 'people' | 'whom' | 'when'>
 
 export interface Answer {
   text: string
@@ -35,7 +36,11 @@ export interface Answer {
   shared: Shared
   /** The one of whom it tells, or what several are: 昨天来的客人. */
   name?: string
+  /** A thing, as they called it: who it belongs to says more of whatever has an owner. */
+  thing?: string
   whose?: string
+  /** Nothing but their time narrowed them. */
+  isOfAll: boolean
   rows: unknown[]
 }
 
@@ -81,6 +86,25 @@ function rowsFor<Row>({ table, steps }: Understood<Row>, said: Said, { rows, all
   return next.ranks.length ? all : rows
 }
 
+/** "老徐", of whom the next question may ask something else. */
+function whomIn<Row>({ table: { nameOf, call }, steps, named }: Understood<Row>, rows: Row[]): string | undefined {
+  const arePeople = nameOf && named.length > 0 && named.every(({ rows: [row] }) => nameOf(row) === call(row))
+  return steps.find(isOfPerson)?.whom ?? (arePeople ? named.map(({ called }) => called).join('和') : rows.length === 1 ? nameOf?.(rows[0]) : undefined)
+}
+
+/** Nothing but a time narrows them. */
+const isOfAll = <Row>({ steps, ranks, named, base }: Understood<Row>) => base === undefined && ![steps, ranks, named].some(({ length }) => length)
+
+/** With what the next question goes on in the same table. */
+function kept<Row>(one: Understood<Row>, said: Said, told: Told<Row>, when?: When): Before<Row> {
+  if (isOfAll(one)) return { when }
+  const rows = rowsFor(one, said, told)
+  if (!rows?.length) return { rows, when }
+  const own = one.named.map(named => ({ ...named, rows: named.rows.filter(row => rows.includes(row)) })).filter(({ rows }) => rows.length)
+  const named = own.length || rows.length > 1 || !one.table.named ? own : [{ rows, called: one.table.call(rows[0]), at: 0 }]
+  return named.length ? { named, when } : { rows, when }
+}
+
 export function source<Row>(name: string, table: Table<Row>): Source {
   const hear = (said: Said, before?: Before<Row>): Heard => {
     const one = readByTable(table, said, before)
@@ -91,11 +115,12 @@ export function source<Row>(name: string, table: Table<Row>): Source {
     const told = tell(one)
     const { text, rows } = told
     const when = told.when ?? (one.whens.length === 1 ? one.whens[0] : timeOf(one.steps))
-    const whose = one.ranks.length ? listed(rows.map(table.call)) : headOf(one, when)
+    const whose = one.ranks.length && rows.length <= FEW ? listed(rows.map(table.call)) : headOf(one, when)
     return {
       text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), ...rows.length === 1 ? { name: table.call(rows[0]) } : rows.length && { whose },
-      shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined },
-      next: said => hear(said, { rows: rowsFor(one, said, told), when }),
+      thing: table.who ? undefined : one.named.at(0)?.called ?? (rows.length === 1 ? table.call(rows[0]) : undefined),
+      isOfAll: isOfAll(one), shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined, whom: whomIn(one, rows) },
+      next: said => ({ ...hear(said, kept(one, said, told, when)), isOfAll: false }),
     }
   }
   return { name, hear, table: table as unknown as Table<never> }

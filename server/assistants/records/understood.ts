@@ -42,8 +42,9 @@ export interface Step<Row> {
   /** They ask for the opposite of what it is called: "停了吗" of 还能领. */
   isOpposite?: boolean
   isNot?: boolean
-  /** Whose they are. */
+  /** Whose they are, as they were called. */
   isPerson?: boolean
+  whom?: string
   /** The time that it speaks of. */
   when?: When
   /** It leaves something out. */
@@ -87,7 +88,15 @@ export interface Understood<Row> {
 }
 
 /** What was told before: its rows, and whose they are, by which another table goes on. */
-export interface Before<Row> { rows?: Row[]; people?: PersonId[]; when?: When }
+export interface Before<Row> {
+  rows?: Row[]
+  /** The same, where they have names: whoever asks on means these. */
+  named?: Named<Row>[]
+  people?: PersonId[]
+  /** How these were called. */
+  whom?: string
+  when?: When
+}
 
 export interface Told<Row> {
   text: string

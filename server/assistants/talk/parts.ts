@@ -24,7 +24,7 @@ export const SPENDS = /花(?=[在了掉钱多得过])/g
 
 export const isTime = ({ kind }: Part) => kind === 'time' || kind === 'hour'
 
-const FILLERS = /[那呢咧的吗吧啊呀嘛哦个款张条家位种 ，,。?？]|怎么样|如何|一共|总共/g
+const FILLERS = /[那呢咧的吗吧啊呀嘛哦个款张条家位种边 ，,。?？]|怎么样|如何|一共|总共/g
 /** "有没有30个装的" asks for another size, "有没有不辣的" for something else. */
 const HAS = /有没有/
 

@@ -40,128 +40,99 @@ export const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 
 export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
   const turns = talk.slice(-REMEMBERED).filter(turn => hasWords(turn.question) && wasUnderstood(turn))
-  const last = turns.reduce<string | undefined>((before, { question: asked }, at) => readings(asked, turns.slice(0, at), before, ears)[0].text, undefined)
-  return readings(said, turns, last, ears)
+  const read = turns.reduce<Reading[]>((before, { question, answer }, at) => [...before, { ...readings(question, turns.slice(0, at), before, ears)[0], isRecorded: ears.isRecorded(answer) }], [])
+  return readings(said, turns, read, ears)
 }
 
-/** A sentence, and the question before it, which is made whole already. */
+/** A sentence, and what was asked before it. */
 interface InTalk {
-  said: string
-  /** Without what only leads to it, and with what points back spelled out. */
+  /** Without what only leads to it. */
+  bare: string
+  /** With what points back spelled out. */
   text: string
   isCorrected: boolean
-  last: string
+  last: Reading
+  /** The last that the records answered. */
+  recorded: Reading
   turns: Turn[]
   ears: Ears
-  bare?: ReturnType<NonNullable<Ears['bareIn']>>
   parts: Part[]
 }
 
-/** Each makes a sentence whole in its way, and the first that can is the likeliest reading. */
-const inOrder: ((talk: InTalk) => Reading | undefined)[] = [besideDay, afterFirst, amongThem, besideSpan, onTerms, ofSubject, ofTheseDays, ofAnotherThing, ofKind, ofAnother, ofSameTime]
+/** Each puts something in place of what was asked, or beside it. */
+const inOrder: ((talk: InTalk) => Reading | undefined)[] = [afterFirst, together, beside, onTerms, ofAnother]
 
-function readings(said: string, turns: Turn[], last: string | undefined, ears: Ears): Reading[] {
-  const { text, isCorrected } = withoutAsides(said)
-  if (last === undefined || !hasWords(text)) return [{ text }]
+function readings(said: string, turns: Turn[], before: Reading[], ears: Ears): Reading[] {
+  const last = before.at(-1)
+  const { text: bare, isCorrected } = withoutAsides(said)
+  if (last === undefined || !hasWords(bare)) return [{ text: bare }]
   const [, former, meant] = INSTEAD.exec(said.trim()) ?? []
-  if (former && last.includes(former)) return [{ text: last.replaceAll(former, meant) }, { text }]
-  const spelled = spelledOut(text, turns, ears)
-  const talk: InTalk = { said, text: spelled, isCorrected, last, turns, ears, bare: ears.bareIn?.(spelled, last), parts: partsIn(spelled, ears.names) }
+  if (former && last.text.includes(former)) return [{ ...last, text: last.text.replaceAll(former, meant) }]
+  const text = spelledOut(bare, turns, ears)
+  const talk: InTalk = { bare, text, isCorrected, last, recorded: before.findLast(({ isRecorded }) => isRecorded) ?? last, turns, ears, parts: partsIn(text, ears.names) }
+  const [on, anew] = [{ text, earlier: last }, { text }]
   for (const complete of inOrder) {
     const whole = complete(talk)
-    if (whole) return whole.text === spelled && !whole.earlier ? [whole] : [whole, { text: spelled }]
+    if (whole) return [whole, anew]
   }
-  return [{ text: spelled }]
+  return ears.goesOn(text) ? [on, anew] : [anew, on]
 }
 
 const timesIn = (asked: string, { names }: Ears) => partsIn(asked, names).filter(isTime)
-const isThing = ({ kind }: Part) => kind === 'thing'
 
-const BESIDE = /^(?:怎么|咋)比([^，]{2,6}?)[少多差]了/
-/** "怎么比前天少了", after yesterday and the day before. */
-function besideDay({ text, turns, ears }: InTalk) {
-  const other = BESIDE.test(text) && turns.flatMap(({ question }) => timesIn(question, ears).map(({ called }) => called)).findLast(called => !text.includes(called))
-  return other ? { text: `${other}${text.slice(text.indexOf('比'))}` } : undefined
+/** With these in place of its own, wherever in the talk they were named. */
+function instead(reading: Reading, parts: Part[], ears: Ears): Reading | undefined {
+  const { names } = ears
+  const has = (text: string) => partsIn(text, names).some(({ kind }) => parts.some(part => part.kind === kind))
+  if (has(reading.text)) return { ...reading, text: replaced(reading.text, parts, names) }
+  const earlier = reading.earlier && instead(reading.earlier, parts, ears)
+  return earlier && { ...reading, earlier }
 }
 
 const PLACE = new RegExp(`^第(${NUMBER})[名位个]?(?:是(?:谁|什么|哪个)|[呢咧])$`)
 const EXCEPT = '，除了'
 /** "那第二名呢" asks who is first without the one that was told. */
-function afterFirst({ said, last, turns, ears }: InTalk) {
-  const [, place] = PLACE.exec(withoutAsides(said).text) ?? []
-  if (!place || !last.includes('最')) return undefined
-  const [asked, except] = last.split(EXCEPT)
+function afterFirst({ bare, last, turns, ears }: InTalk): Reading | undefined {
+  const [, place] = PLACE.exec(bare) ?? []
+  if (!place || !last.text.includes('最')) return undefined
+  const [asked, except] = last.text.split(EXCEPT)
   const before = [...except?.split('和') ?? [], ...ears.told(turns.at(-1)!.answer)].slice(0, numberOf(place) - 1)
-  return before.length && before.every(name => ears.names(name).some(({ called }) => called === name)) ? { text: `${asked}${EXCEPT}${before.join('和')}` } : undefined
+  return before.length && before.every(name => ears.names(name).some(({ called }) => called === name)) ? { ...last, text: `${asked}${EXCEPT}${before.join('和')}` } : undefined
 }
 
-/** Those of whom was told: "里面有几个是会员", "他们谁花得多". */
-const AMONG = /里[面头]|其中|当中|[他她]们|这些人?|那些人?/
-/** "比前天多还是少", "差多少" */
-const COMPARED = /^(?:比|[跟和].{1,6}比|相?差|[多少高低贵便宜]+了?(?:多少|几))/
-
-function amongThem({ text, last, bare }: InTalk) {
-  return AMONG.test(text) || bare === 'way' && !COMPARED.test(text) ? { text, earlier: last } : undefined
+/** "这两天加起来呢", "差多少", "多了还是少了" */
+const [SUMMED, DIFFERENT] = [/加起来|[加合]在?一起|^(?:一共|总共)/, /^(?:相?差|[多少高低]了?(?:多少|几|还是))/]
+const THESE_DAYS = /^[这那][两几]天/
+/** The last two times of which they asked stand beside each other. */
+function together({ text, last, turns, ears }: InTalk): Reading | undefined {
+  const isOfBoth = (SUMMED.test(text) || DIFFERENT.test(text)) && !partsIn(text.replace(THESE_DAYS, ''), ears.names).length
+  const times = isOfBoth ? turns.flatMap(({ question }) => timesIn(question, ears).map(({ called }) => called)).slice(-2) : []
+  const both = new Set(times).size > 1 ? instead(last, [{ kind: 'time', called: times.join('和'), at: 0 }], ears) : undefined
+  return both && { ...both, text: `${both.text}，${SUMMED.test(text) ? '一共' : '比一下'}` }
 }
 
-const LAST_SPAN = /^[跟和比]上一?个?(周|星期|月)/
-/** "跟上周比呢" after last month's takings compares this week. */
-function besideSpan({ text, last, ears }: InTalk) {
-  const [, span] = LAST_SPAN.exec(text) ?? []
-  return span ? { text: `${replaced(last, [{ kind: 'time', called: `这个${span}`, at: 0 }], ears.names)}，${text}` } : undefined
+/** "比前天多还是少", "跟橙橙茶比哪个走得快" */
+const BESIDE = /^(?:比|[跟和].{1,8}比)/
+/** A thing is set beside the one that was told, a time beside that time. */
+function beside({ text, last, turns, parts, ears }: InTalk): Reading | undefined {
+  if (!BESIDE.test(text)) return undefined
+  const other = parts.find(part => !isTime(part))
+  const own = other && ears.subject({ ...turns.at(-1)!, question: last.text })
+  return own ? { text: `${own}${text}` } : { ...last, text: `${last.text}，${text}` }
 }
 
-function onTerms({ text, last, bare }: InTalk) {
-  return bare === 'condition' || COMPARED.test(text) ? { text: `${last}，${text}` } : undefined
-}
-
-function ofSubject({ text, last, turns, ears, bare }: InTalk) {
-  return bare === 'fact' ? { text: `${ears.subject({ ...turns.at(-1)!, question: last }) ?? timesIn(last, ears).at(0)?.called ?? ''}${text}` } : undefined
-}
-
-const THESE_DAYS = new RegExp(`^[这那](${NUMBER})天(?=.*(?:加|合|一共|总共))`)
-/** "这两天加起来呢", after each of them was asked. */
-function ofTheseDays({ text, last, turns, ears }: InTalk) {
-  const [, count] = THESE_DAYS.exec(text) ?? []
-  const days = count ? turns.flatMap(({ question }) => timesIn(question, ears).map(({ called }) => called)).slice(-numberOf(count)) : []
-  return days.length > 1 ? { text: `${replaced(last, [{ kind: 'time', called: days.join('和'), at: 0 }], ears.names)}，一共` } : undefined
-}
-
-const ANOTHER = /^([^\s，,]{2,6})[呢咧]$/
-/** "推拿呢" after "肩颈做了多少个" asks of just that, whether or not there is such a thing. */
-function ofAnotherThing({ text, last, parts, ears }: InTalk) {
-  const [, other] = ANOTHER.exec(text) ?? []
-  return other && !parts.length && partsIn(last, ears.names).some(isThing) ? { text: replaced(last, [{ kind: 'thing', called: other, at: 0 }], ears.names) } : undefined
-}
-
-const KIND = /^(?:[新老熟]|回头)?(?:客人?|会员|顾客)[呢咧]$/
-/** "老客呢" */
-function ofKind({ text, last }: InTalk) {
-  return KIND.test(text) ? { text: `${last}，${text.slice(0, -1)}` } : undefined
+/** "只要微信的", "除了他呢" */
+const CONDITION = /^(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|刨[开去]|不[算含要](?!怎么)).{1,30}[的呢外]$/
+function onTerms({ text, last }: InTalk): Reading | undefined {
+  return CONDITION.test(text) ? { ...last, text: `${last.text}，${text}` } : undefined
 }
 
 /** "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that. */
-function ofAnother({ text, last, turns, parts, ears, isCorrected }: InTalk) {
+function ofAnother({ text, last: former, recorded, parts, ears, isCorrected }: InTalk): Reading | undefined {
+  const last = parts.every(isTime) ? recorded : former
   const isOfLast = isCorrected || /[呢咧]$/.test(text) || parts.every(isTime)
-  if (!isOfLast || !isOnly(text, parts, isCorrected ? last : '')) return undefined
+  if (!isOfLast || !isOnly(text, parts, isCorrected ? last.text : '')) return undefined
+  const whole = instead(last, parts, ears)
   // "那果茶呢" takes the place of another thing, not of none.
-  if (parts.some(isThing) && !partsIn(last, ears.names).some(isThing)) return { text }
-  // "明天呢" after "她电话多少" is asked of what had its day.
-  const hasTime = (asked: string) => timesIn(asked, ears).length > 0
-  const whole = parts.every(isTime) && !hasTime(last) && !text.endsWith('的吗') ? turns.map(({ question }) => question).findLast(hasTime) ?? last : last
-  return { text: replaced(whole, parts, ears.names) }
-}
-
-/** "几个客", "微信多少 支付宝多少", "新来的有几个" after "昨天收了多少" mean those of yesterday, and so does "那一共几个客人". */
-const SHORT = new RegExp([
-  '^(?=.*(?:几|多少)).{1,4}(?:$|，)', '^(?:(?:微信|支付宝|现金)[^，\\s]{0,3}多少[，\\s]*)+$', '^(?:新|老|头一|第一)[^，]{0,6}(?:几|多少)', '^平均[^，]{0,4}(?:几|多少)', '^[收卖赚]了(?:多少|几).{0,2}$', '^都?是[新老].*还是',
-].join('|'))
-const GOES_ON = /^那(?!么|就|[个家条位]).*(?:几|多少)/
-
-function ofSameTime({ said, text, last, parts, ears }: InTalk) {
-  const [time, until] = (SHORT.test(text) || GOES_ON.test(said)) && !parts.some(isTime) ? timesIn(last, ears) : []
-  if (!time) return undefined
-  // "那客人少了几个" after "这个月比上个月怎么样"
-  const isSpan = until && /^[比和跟]$/.test(last.slice(time.at + time.called.length, until.at))
-  return { text: `${isSpan ? last.slice(time.at, until.at + until.called.length) : time.called}${text}` }
+  return whole ?? (parts.some(({ kind }) => kind === 'thing') ? undefined : { ...last, text: replaced(last.text, parts, ears.names) })
 }

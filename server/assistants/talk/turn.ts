@@ -11,15 +11,17 @@ export interface Turn { question: string; answer: string; /** In their order: "�
 /** So many turns back they may speak of the same. */
 export const RECENT = 3
 
-const UNCLEAR = /^(?:没太听明白|说的是哪一家|这句我没听懂)/
+const UNCLEAR = /^(?:没太听明白|说的是哪一家|您问的是哪|这句我没听懂)/
 export const wasUnderstood = ({ answer }: Turn): boolean => !UNCLEAR.test(answer)
 /** The last who was understood: what came after it changed no subject. */
 export const lastTold = (turns: Turn[]): Turn | undefined => turns.findLast(wasUnderstood)
 
 export interface Reading {
   text: string
-  /** The question before it, where only that says what this is about: tables choose among the rows of which it asked. */
-  earlier?: string
+  /** What was asked before it, where this goes on with that: whatever it doesn't name itself, it has from there. */
+  earlier?: Reading
+  /** The records answered it: of how something is done they know nothing. */
+  isRecorded?: boolean
 }
 
 export interface Ears {
@@ -29,6 +31,7 @@ export interface Ears {
   told: (answer: string) => string[]
   /** What a turn was about: "几点关门" is asked of that. */
   subject: (turn: Turn) => string | undefined
-  /** What says nothing of what it is about: a fact that anything has ("几点关门", "远吗"), a condition ("便宜一点的"), or how it is done ("在哪里设"). */
-  bareIn?: (text: string, last: string) => 'fact' | 'condition' | 'way' | undefined
+  isRecorded: (answer: string) => boolean
+  /** Whether a sentence goes on with what was asked before it. */
+  goesOn: (text: string) => boolean
 }

@@ -5,10 +5,10 @@ import { averageSale, shopFigures } from '../../../sales/figures'
 import type { Question } from '../question'
 
 /** What is on sale, the best first. */
-export const onShelf = ({ store, shop }: Question): Product[] =>
+export const onShelf = ({ store, shop }: Pick<Question, 'store' | 'shop'>): Product[] =>
   store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' })
 
-export const bestOf = (asked: Question): string => onShelf(asked)[0]?.name ?? '招牌'
+export const bestOf = (asked: Pick<Question, 'store' | 'shop'>): string => onShelf(asked)[0]?.name ?? '招牌'
 export const bestTwo = (asked: Question): string => onShelf(asked).slice(0, 2).map(({ name }) => name).join('和') || '卖得好的两样'
 
 /** From a little above what is spent now: it makes people add one thing. */

@@ -155,7 +155,7 @@ export function members(whose: Whose, question: string) {
       is: among(store.values(shopMembers, 'memberId', [{ shopId, leftAt: null }, carries(tag, usualSpending(store, shopId))])),
     })),
     ...goods.map(({ called, rows }): Trait<ShopMember> => ({
-      said: new RegExp(`[买喝点订吃做][过了]?[^，过了]{0,6}?${literally(called)}|${literally(called)}(?=的[客人顾会])`),
+      said: new RegExp(`[买喝点订吃做][过了]?[^，过了]{0,6}?${literally(called)}|${literally(called)}(?:都?是?谁[买喝点订吃做][的了过]|(?=的[客人顾会]))`),
       called: `买过${rows.length === 1 ? rows[0].name : called}`, during: when => buyersOf(store, shop, rows.map(({ name }) => name), when),
     })),
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],

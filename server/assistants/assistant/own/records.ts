@@ -42,7 +42,7 @@ function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & P
   const all = tablesOf(asker, earlier ?? words).filter(({ name }) => only?.includes(name) ?? true)
   // Who goes on stays with the same things.
   const before = earlier && answerFromRecords(all, earlier, { likely }).names
-  const { text, names, explained, rows, isVague } = answerFromRecords(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
+  const { text, names, explained, rows, isVague } = answerFromRecords(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier: earlier ? [earlier] : [] })
   return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))], isOwn: true, isMissing: !rows.length }, explained, isNothing: isVague || !rows.length }
 }
 
