@@ -19,6 +19,7 @@ import { hear, isHelp, listener, type Name } from './hearing'
 import { type Meaning, merchantMeans, wishesIn } from './merchant-means'
 import { inPieces, once } from './once'
 import { outside } from './outside'
+import { withoutSlips } from './people-and-goods'
 import type { Question } from './question'
 import { records } from './records'
 import { Sentence } from './sentence'
@@ -47,15 +48,18 @@ function hearDanger(text: string): Danger | undefined {
   return danger?.isGeneral && !listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= LIKE_ONE) ? undefined : danger
 }
 
-/** What is looked up with this record is known as long as it takes to answer. */
-const withOwnRecord = ({ shop, ...asking }: Asking): Asking => ({ ...asking, shop: { ...shop } })
+/** What is looked up with this record is known as long as it takes to answer. Slips are mended before anybody hears them. */
+function heard({ store, shop: own, question }: Asking, talk: Turn[]): [Asking, Turn[]] {
+  const shop = { ...own }
+  return [{ store, shop, question: withoutSlips(store, shop, question) }, talk.map(turn => ({ ...turn, question: withoutSlips(store, shop, turn.question) }))]
+}
 
-export const answerMerchant = (asking: Asking, talk: Turn[]): Told => tellMerchant(withOwnRecord(asking), talk)
+export const answerMerchant = (asking: Asking, talk: Turn[]): Told => tellMerchant(...heard(asking, talk))
 
 /** Holds nobody up for long. */
 export function answerInPieces(asking: Asking, talk: Turn[]): Promise<Told> {
-  const asked = withOwnRecord(asking)
-  return inPieces(() => tellMerchant(asked, talk))
+  const asked = heard(asking, talk)
+  return inPieces(() => tellMerchant(...asked))
 }
 
 function tellMerchant(asked: Asking, talk: Turn[]): Told {

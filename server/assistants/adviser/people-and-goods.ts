@@ -18,7 +18,8 @@ import { visits } from '../../sales/purchases/tables'
 import { isThing, needOf } from '../../tools/hearing/needs'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
-import { wordsIn } from '../../tools/hearing/words'
+import { namesMended } from '../../tools/hearing/sounds'
+import { mended, wordsIn } from '../../tools/hearing/words'
 import { namedIn } from '../records/named'
 import { once } from './once'
 
@@ -49,6 +50,10 @@ const namesakes = once((store, shop) => {
   for (const [, name] of all) counts.set(name, (counts.get(name) ?? 0) + 1)
   return new Map(all.flatMap(([, name, memberId, apart]) => counts.get(name)! > 1 ? [[memberId, `${name}（${apart}）`]] : []))
 })
+
+/** As they meant to type it: 优惠券 for 优惠卷, and 老徐 for 老许 where nobody else sounds like that. */
+export const withoutSlips = (store: Store, shop: Shop, question: string): string =>
+  namesMended(mended(question), () => [...namesOf(store, shop).map(([, name]) => name), ...store.all(staff, { shopId: shop.id, removedAt: null }).map(({ name }) => name)])
 
 const ownNames = once((store, shop) => ({ ids: new Set(namesOf(store, shop).map(([, , id]) => id)), names: new Set(namesOf(store, shop).map(([, name]) => name)) }))
 

@@ -7,6 +7,13 @@ const load = createRequire(import.meta.url)
 /** Nobody asks more in one sentence, and others wait while it is heard. */
 export const LONGEST = 200
 
+/** Slips of the keyboard, other signs of the same sound. Both assistants mend them before anybody hears what was meant. */
+const slips: [slip: RegExp, meant: string][] = [
+  [/(?<=[惠金扣减领]|[这那]张)卷(?!子|发)/g, '券'], [/(?<=[差好])平(?!台|[价时均])/g, '评'], [/师[付父]/g, '师傅'], [/鸡旦/g, '鸡蛋'], [/帐(?=[单号户])|(?<=[到付结])帐/g, '账'], [/冲(?=值|了?\d)/g, '充'],
+]
+
+export const mended = (text: string): string => slips.reduce((told, [slip, meant]) => told.replace(slip, meant), text)
+
 /** Everyday, local and long-winded forms, and the usual ones. */
 const usual: [form: RegExp, usual: string][] = [
   [/[\s，。！？、,.!?~～…“”"'’：:；;（）()]+/g, ' '],
@@ -18,7 +25,7 @@ const usual: [form: RegExp, usual: string][] = [
   [/今儿个?|今日/g, '今天'], [/昨儿个?|昨日/g, '昨天'], [/明儿个?|明日/g, '明天'], [/(?<=[去到回].{1,4}的)车(?=$|[ 几多什])/g, '班车'], [/狗(?:狗|子|崽)/g, '狗'], [/猫(?:咪|猫|崽)/g, '猫'], [/几多|好多(?=钱)|(?<=[收要花得])好多(?=$| )/g, '多少'], [/看哈子|看[一哈]哈/g, '看看'], [/(?<=\S)一哈/g, '一下'], [/最好(?=[有在是能不别带离靠])/g, '希望'], [/花(?=[\d一二两三四五六七八九十百]+(?:来|多)?[块元])/g, '用'], [/(?<=[直老在断])流水/g, '漏水'], [/二手(?=[^ 的])/g, '二手 '], [/早点(?=[来到去回送睡开弄搞]|过来)/g, '早些'], [/(?<=[门杆板架皮砖盖头扣])掉了/g, '坏了'], [/礼拜/g, '星期'], [/借条/g, '欠条'], [/星期天/g, '星期日'],
   [/儿童(?!节)/g, '小孩'], [/(?<![个位两三四五六])大人(?!民)/g, '成人'], [/犬/g, '狗'],
   [/恰(?=[饭粉面火个点什])/g, '吃'], [/(?<=[去哪里块儿])耍/g, '玩'], [/(?<=[想要])克(?=[过吃玩哪买])/g, '去'], [/过早滴/g, '过早'], [/过生(?!日|活|病|意)/g, '过生日'], [/滴(?=$| )/g, '的'], [/哒(?=$| )/g, '了'], [/(?<=\S) ?[嘞咧哟噻哈撒喽噢哦呀啊嘛呐](?=$| )/g, ''],
-  [/(?<=鸡)旦/g, '蛋'], [/跑腿费|外送费/g, '配送费'], [/(?:不[能要想]|别|莫)要?太(?=\S)/g, '不太'], [/莫(?=[放加超太要去吃])/g, '别'],
+  [/跑腿费|外送费/g, '配送费'], [/(?:不[能要想]|别|莫)要?太(?=\S)/g, '不太'], [/莫(?=[放加超太要去吃])/g, '别'],
 ]
 
 /** "剪个头发", "买条裙子" and "吃碗面" without what counts them. */
@@ -38,7 +45,7 @@ function remembering<Found>(find: (text: string) => Found) {
 }
 
 /** In everyday words, with what counts them. */
-export const usually = remembering(text => usual.reduce((told, [form, plain]) => told.replace(form, plain), text.toLowerCase()).trim())
+export const usually = remembering(text => usual.reduce((told, [form, plain]) => told.replace(form, plain), mended(text.toLowerCase())).trim())
 
 export const plainly = (text: string): string => usually(text).replace(COUNTED, '').trim()
 
