@@ -93,21 +93,26 @@ test('all coupons come where no page is asked for, one page where it is', async 
   expect((await shop('merchant-coupon?page=2&page_size=20')).data).toMatchObject({ page: 2, stats: { active_count: expect.any(Number) } })
 })
 
-test('new members get one claim, once; a rate stays one when its coupon is deleted', async () => {
+test('new members get one claim, once; of a deleted coupon nothing, until their shop saves its terms again', async () => {
   const config = { enabled: 1, coupon_title: '新人八八折', coupon_value: 88, coupon_min_amount: 0, coupon_valid_days: 15, display_on_join: 1 }
   const coupon_template_id = await make({ discount_type: 2, discount_value: 88, title: '新人八八折' })
   const path = 'member-onboarding/coupon-config'
   expect(await shop(path, 'POST', { ...config, coupon_template_id })).toMatchObject({ status: 1 })
   await shop(`merchant-coupon/${coupon_template_id}`, 'DELETE')
   const { data: { config: stored } } = await shop(path)
-  expect(stored).toMatchObject({ coupon_template_id: null, discount_type: 2, coupon_value: 8.8 })
+  expect(stored).toMatchObject({ coupon_template_id: null, discount_type: 2, coupon_value: 8.8, fault: '“新人八八折”删掉了，新会员现在领不到券' })
+  expect(welcomeOffer(backend.store, 1).newbie_coupons).toEqual([])
   expect(await shop(path, 'POST', stored)).toMatchObject({ status: 1 })
   expect(welcomeOffer(backend.store, 1).newbie_coupons[0]).toMatchObject({ discount_type: 2, discount_amount: 8.8, title: '新人八八折' })
 
   expect(welcomeMember(backend.store, 1, 5)).toMatchObject({ kind: 2, value: 88 })
   expect(welcomeMember(backend.store, 1, 5)).toBeUndefined()
   expect(welcomeOffer(backend.store, 1, 5).newbie_coupons).toEqual([])
-  expect((await shop('merchant-coupon')).data.list.filter(({ title }: { title: string }) => title === '新人八八折')).toMatchObject([{ issued_count: 1 }])
+  const listed = async () => (await shop('merchant-coupon')).data.list.filter(({ title }: { title: string }) => title.startsWith('新人'))
+  expect(await listed()).toMatchObject([{ issued_count: 1 }])
+  await shop(path, 'POST', { ...config, coupon_title: '新人专享优惠', coupon_value: 6, coupon_min_amount: 20 })
+  expect(await listed()).toMatchObject([{ title: '新人专享优惠', issued_count: 1 }])
+  expect(welcomeOffer(backend.store, 1).newbie_coupons[0]).toMatchObject({ discount_type: 3, discount_amount: 6 })
 
   const few = await make({ total_count: 1 })
   await shop(path, 'POST', { ...config, coupon_template_id: few })

@@ -6,7 +6,7 @@ import { area, get, post } from '../../core/area'
 import { type MerchantCall, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
 import { giveCoupon } from '../coupons'
-import { checkThreshold, makeCoupon } from '../coupons/changes'
+import { changeCoupon, checkThreshold, makeCoupon } from '../coupons/changes'
 import { couponValue, isClaimable, whyOver } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { valueOf } from '../coupons/templates'
@@ -20,12 +20,21 @@ export const newcomerAnswers = area({
 /** A shop that has settled nothing yet has the usual values. */
 const welcomeOf = (store: Store, shopId: ShopId): Welcome => store.first(welcomes, { shopId }) ?? store.add(welcomes, { shopId })
 
-function welcomeRecord(store: Store, welcome: Welcome) {
+/** With the terms of its coupon, which may have changed since. */
+export function asItIs(store: Store, welcome: Welcome): Welcome {
+  const coupon = store.find(coupons, welcome.couponId)
+  if (!coupon) return welcome
+  const { title, kind, value, minSpend, validDays = welcome.validDays } = coupon
+  return { ...welcome, title, kind, value, minSpend, validDays }
+}
+
+function welcomeRecord(store: Store, saved: Welcome) {
+  const welcome = asItIs(store, saved)
+  const couponId = store.find(coupons, welcome.couponId)?.id ?? null
   return {
     business_id: welcome.shopId,
     enabled: welcome.enabled ? 1 : 0,
-    // The chosen coupon may have been deleted since: its terms go on.
-    coupon_template_id: store.find(coupons, welcome.couponId)?.id ?? null,
+    coupon_template_id: couponId,
     coupon_title: welcome.title,
     discount_type: welcome.kind,
     coupon_value: couponValue(welcome),
@@ -37,15 +46,15 @@ function welcomeRecord(store: Store, welcome: Welcome) {
     display_on_join: welcome.shown ? 1 : 0,
     display_text: welcome.text,
     fault: faultOf(store, welcome) ?? '',
-    faulty_coupon_id: welcome.couponId,
+    faulty_coupon_id: couponId,
   }
 }
 
-/** Why new members get nothing of the coupon that was chosen for them. */
-export function faultOf(store: Store, { couponId }: Welcome): string | undefined {
+/** Why new members get nothing of the coupon that is meant for them. */
+export function faultOf(store: Store, { couponId, title }: Welcome): string | undefined {
   const coupon = store.find(coupons, couponId)
-  const why = coupon && whyOver(coupon)
-  return why && `“${coupon.title}”${why}，新会员现在领不到券`
+  const why = coupon ? whyOver(coupon) : couponId && '删掉了'
+  return why ? `“${coupon?.title ?? title}”${why}，新会员现在领不到券` : undefined
 }
 
 interface WelcomeForm {
@@ -68,6 +77,8 @@ function save(call: MerchantCall<WelcomeCoupon & WelcomeForm>) {
     shown: call.flag('display_on_join') ?? false,
     ...'display_text' in fields && { text: call.text('display_text').slice(0, 100) },
   })
+  // What its own words say stands among its coupons from now on.
+  welcomeCoupon(store, ownShop.id)
 }
 
 interface WelcomeCoupon {
@@ -80,7 +91,7 @@ interface WelcomeCoupon {
   coupon_min_amount?: Yuan
 }
 
-/** The chosen coupon's own terms are kept beside it, so that the offer outlives it. */
+/** The chosen coupon's own terms are kept beside it: the form has them still where it was deleted. */
 function termsOf(call: MerchantCall<WelcomeCoupon>): Pick<typeof welcomes.$inferSelect, 'couponId' | 'title' | 'kind' | 'value' | 'minSpend' | 'validDays'> {
   const validDays = call.count('券有效期', 1, 3650, 'coupon_valid_days') ?? 30
   const chosen = call.number('coupon_template_id')
@@ -103,9 +114,8 @@ function termsOf(call: MerchantCall<WelcomeCoupon>): Pick<typeof welcomes.$infer
 /** What somebody who joins now gets, if anything. */
 function welcomeCoupon(store: Store, shopId: ShopId): Coupon | undefined {
   const welcome = store.first(welcomes, { shopId, enabled: true })
-  if (!welcome) return undefined
-  const coupon = store.find(coupons, welcome.couponId) ?? ownVoucher(store, welcome)
-  return isClaimable(store, coupon) ? coupon : undefined
+  const coupon = welcome && (welcome.couponId ? store.find(coupons, welcome.couponId) : ownCoupon(store, welcome))
+  return coupon && isClaimable(store, coupon) ? coupon : undefined
 }
 
 /** The same to show before, with the shop's own line about it: nothing when the shop keeps it to itself, or this member has had it. */
@@ -127,9 +137,12 @@ export function welcomeMember(store: Store, shopId: ShopId, memberId: MemberId):
   return coupon
 }
 
-/** A coupon made of the shop's own words: from then on it stands among the shop's others. */
-function ownVoucher(store: Store, { id, shopId, title, kind, value, minSpend, validDays }: Welcome): Coupon {
-  const made = makeCoupon(store, shopId, { title, kind, value, minSpend, validDays, plaza: false })
-  store.change(welcomes, id, { couponId: made.id })
-  return made
+/** Says the shop's own words by a coupon, which stands among its others: by the same one each time, as long as anybody can get it. */
+function ownCoupon(store: Store, { id, shopId, ownId, title, kind, value, minSpend, validDays }: Welcome): Coupon {
+  const terms = { title, kind, value, minSpend, validDays }
+  const known = store.find(coupons, ownId)
+  const coupon = known && !whyOver(known) ? known : makeCoupon(store, shopId, { ...terms, plaza: false })
+  changeCoupon(store, coupon.id, terms)
+  store.change(welcomes, id, { couponId: coupon.id, ownId: coupon.id })
+  return { ...coupon, ...terms }
 }

@@ -10,10 +10,7 @@ export default {
   },
   /** Its shop neither saw nor managed the one that was made of its own words. */
   'what newcomers get stands among the coupons of their shop': (store: Store) => {
-    if (!store.keeps(coupons, 'hidden')) return
-    const made = sql`hidden = 1 and "shopId" in (select "shopId" from ${welcomes} where "couponId" is null)`
-    store.db.run(sql`update ${coupons} set (title, kind, value, "minSpend", "validDays") =
-      (select title, kind, value, "minSpend", "validDays" from ${welcomes} where "shopId" = ${coupons.shopId}) where ${made}`)
-    store.db.run(sql`update ${welcomes} set "couponId" = (select id from ${coupons} where hidden = 1 and "shopId" = ${welcomes.shopId}) where "couponId" is null`)
+    store.db.run(sql`update ${welcomes} set "couponId" = null where "couponId" not in (select id from ${coupons})`)
+    if (store.keeps(coupons, 'hidden')) store.db.run(sql`update ${welcomes} set "ownId" = (select id from ${coupons} where hidden = 1 and "shopId" = ${welcomes.shopId})`)
   },
 }

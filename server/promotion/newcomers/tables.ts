@@ -8,8 +8,10 @@ export const welcomes = table('welcomes', {
   id: id(),
   shopId: number<ShopId>(),
   enabled: flag(),
-  /** One of the shop's coupons; without it the terms below make one. */
+  /** One of the shop's coupons: who deletes it gives nothing more. Absent until its own words below have made one. */
   couponId: integer(),
+  /** The one that they made, which they also change. */
+  ownId: integer(),
   title: text().notNull().default('新人专享优惠'),
   kind: integer().$type<CouponKind>().notNull().default(3),
   /** Fen, or for a rate the percent of the price that remain. */

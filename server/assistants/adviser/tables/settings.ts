@@ -5,7 +5,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { startOf } from '../../../core/town-time'
 import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plans/tables'
 import { couponValue } from '../../../promotion/coupons/record'
-import { faultOf } from '../../../promotion/newcomers'
+import { asItIs, faultOf } from '../../../promotion/newcomers'
 import { type Welcome, welcomes } from '../../../promotion/newcomers/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { byCruise, effectsOf } from '../../autopilot/ai-notices'
@@ -34,7 +34,7 @@ export function welcome({ store, shop }: Whose) {
   return source<Welcome>('welcome', {
     called: '新会员的见面礼', unit: '份', isThing: true,
     said: /见面礼|入会礼|新人[礼券]|(?:新会员|新人|新客|入会|新进来|新来)[^，]{0,8}(?:送|给|礼|有什么好处)/,
-    rows: () => store.all(welcomes, { shopId: shop.id }),
+    rows: () => store.all(welcomes, { shopId: shop.id }).map(gift => asItIs(store, gift)),
     call: () => '新人券',
     traits: [{ said: /(?:[开停关])[着的了]/, called: '开着', not: '没有打开', is: ({ enabled }) => enabled }],
     facts: [

@@ -1,7 +1,7 @@
 /** What new members get, as the page holds it; sums stay text until they are sent. */
 import { couponRate, thresholdFault } from '@/shared/coupon'
 import { typedNumber } from '@/shared/format'
-import { idOf, type RawOf, textOf } from '@/shared/records/fields'
+import { type RawOf, textOf } from '@/shared/records/fields'
 import type { DataOf } from '@/types/call'
 import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
@@ -23,7 +23,7 @@ export interface NewbieCouponConfig {
   display_text: string
   /** Why new members get nothing of the coupon that was saved. */
   fault: string
-  faulty_coupon_id?: Id
+  faulty_coupon_id: Id | null
 }
 
 const USUAL_TITLE = '新人专享优惠'
@@ -45,7 +45,7 @@ export const readConfig = (raw: RawOf<DataOf<'GET /api/member-onboarding/coupon-
   display_on_join: isOn(raw.display_on_join),
   display_text: String(raw.display_text || '入会即享新人专属优惠'),
   fault: textOf(raw, 'fault'),
-  faulty_coupon_id: idOf(raw, 'faulty_coupon_id'),
+  faulty_coupon_id: raw.faulty_coupon_id as Id || null,
 })
 
 export const bodyOf = ({ fault: _, faulty_coupon_id: __, ...config }: NewbieCouponConfig) => ({
