@@ -1,7 +1,7 @@
 /** How the shop stands as a whole: its health, its place among others, and its page. */
 import { DAY } from '../../core/town-time'
 import { aheadOf } from '../../sales/figures'
-import { dimensions, healthOf } from '../../sales/health'
+import { healthOf, weakestFirst } from '../../sales/health'
 import { tellFigures } from './figures'
 import type { Question } from './question'
 
@@ -10,7 +10,7 @@ const sides = { member_activity: '会员活跃', revenue_growth: '营收增长',
 /** The weakest side first. */
 export function tellHealth({ store, shop }: Question): string {
   const { score, summary, dimensions: scores } = healthOf(store, shop.id)
-  const told = dimensions.toSorted((a, b) => scores[a] - scores[b]).map(name => `${sides[name]}${scores[name]}`).join('、')
+  const told = weakestFirst(scores).map(([name, value]) => `${sides[name]}${value}`).join('、')
   return score ? `健康度${score}分，${summary}。从最弱的说起：${told}。` : `${summary}。`
 }
 

@@ -47,6 +47,8 @@ test('a shop without any record gets advice that says so, and no score; once the
   store.add(products, { shopId: id, name: '第一款', type: 1, price: 100 })
   expect([adviceOf(store, id).title, store.count(aiUses, { shopId: id })]).toEqual(['先发展第一批会员', 1])
   joinShop(store, id, 1)
+  // Who is paid at the counter isn't judged by the takings in the app.
+  expect(Object.keys(healthOf(store, id).dimensions)).toEqual(['member_activity', 'new_customer', 'reputation', 'ai_usage'])
   // Nobody blames the first product on its first day.
   expect([adviceOf(store, id, true).title, store.count(aiUses, { shopId: id })]).toEqual(['经营平稳，保持节奏', 2])
 })

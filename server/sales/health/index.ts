@@ -3,6 +3,7 @@ import { gte } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { monthBegan } from '../../billing/ai-usage/quota'
 import { aiUses } from '../../billing/ai-usage/tables'
+import { subMerchantOf } from '../../billing/wechat-pay'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
@@ -16,12 +17,12 @@ export interface Health {
   score: number
   level: 'excellent' | 'good' | 'warning' | 'critical'
   summary: string
-  dimensions: Record<Dimension, number>
+  /** Without what the app can't know: nobody notes what a shop is paid at its counter. */
+  dimensions: Partial<Record<Dimension, number>>
 }
 
 const DAYS = 30
 const weights: Record<Dimension, number> = { member_activity: 25, revenue_growth: 20, new_customer: 15, repurchase_rate: 20, reputation: 10, ai_usage: 10 }
-export const dimensions = Object.keys(weights) as Dimension[]
 
 const names: Record<Dimension, string> = {
   member_activity: '会员活跃', revenue_growth: '月营收增长', new_customer: '拉新', repurchase_rate: '复购', reputation: '口碑', ai_usage: 'AI使用',
@@ -35,21 +36,25 @@ export function healthOf(store: Store, shopId: ShopId): Health {
   const before = shopFigures(store, shopId, dayAfter(today, 1 - 2 * DAYS), dayAfter(today, -DAYS), { byDay: false })
   const now = shopFigures(store, shopId, dayAfter(today, 1 - DAYS), today)
   const { members } = now
+  const isPaidHere = subMerchantOf(store, shopId) !== undefined
 
-  const scores: Record<Dimension, number> = {
+  const scores: Health['dimensions'] = {
     member_activity: percent(members - stagesOf(store, shopId).asleep, members),
     // As much as before is 60.
-    revenue_growth: now.takings ? Math.max(0, Math.min(100, Math.round(60 + (before.takings ? now.takings / before.takings - 1 : 0) * 100))) : 0,
+    ...isPaidHere && { revenue_growth: now.takings ? Math.max(0, Math.min(100, Math.round(60 + (before.takings ? now.takings / before.takings - 1 : 0) * 100))) : 0 },
     // A tenth of all members within a month is full marks.
     new_customer: percent(now.newMembers * 10, members),
-    repurchase_rate: percent(now.repeatVisits, now.visits),
+    ...(isPaidHere || now.visits > 0) && { repurchase_rate: percent(now.repeatVisits, now.visits) },
     reputation: Math.round((store.find(shops, shopId)?.score ?? 0) * 20),
     ai_usage: percent(store.count(aiUses, [{ shopId }, gte(aiUses.at, monthBegan())]), 20),
   }
   if (!members && !before.takings && !now.takings) return { score: 0, level: 'warning', summary: '还没有经营记录，开张后自动计算', dimensions: scores }
 
-  const score = Math.round(dimensions.reduce((all, name) => all + scores[name] * weights[name], 0) / 100)
+  const known = weakestFirst(scores)
+  const weight = known.reduce((all, [name]) => all + weights[name], 0)
+  const score = Math.round(known.reduce((all, [name, value]) => all + value * weights[name], 0) / weight)
   const [, level, words] = levels.find(([from]) => score >= from)!
-  const weakest = dimensions.toSorted((a, b) => scores[a] - scores[b])[0]
-  return { score, level, summary: `${words}，${names[weakest]}还有提升空间`, dimensions: scores }
+  return { score, level, summary: `${words}，${names[known[0][0]]}还有提升空间`, dimensions: scores }
 }
+
+export const weakestFirst = (scores: Health['dimensions']) => (Object.entries(scores) as [Dimension, number][]).sort(([, a], [, b]) => a - b)
