@@ -1,5 +1,6 @@
 /** The app works for a shop: what its merchant is told, agrees to, and sees come of it. */
 import { cruises } from '../server/assistants/autopilot/tables'
+import { shops } from '../server/catalog/shops/tables'
 import { daysAgo } from '../server/core/sample/dates'
 import { merchants } from '../server/identity/accounts/tables'
 import { cardMoves } from '../server/loyalty/cards/tables'
@@ -50,6 +51,24 @@ test('a warning on the radar tells what it is about and leads to what helps, as 
   await phone.open('/pages/ai-member/command-center')
   await phone.top.getByRole('button', { name: '话术库' }).click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/ai-member/product-script')
+})
+
+test('behind a new shop’s stand-ins stand no figures of its own, and what got lost leaves a way on', async ({ phone }) => {
+  const { store } = phone.backend
+  const { id } = store.add(shops, { name: '新店', type: 1, categoryId: 4 })
+  store.change(merchants, 2, { shopId: id })
+  await phone.login('merchant', 2)
+  await phone.open('/pages/ai-member/command-center')
+  await phone.top.getByRole('button', { name: '营收' }).first().click()
+  await expect(phone.top.getByRole('dialog')).toContainText('示例数据本周营收表现良好，环比上升15.3%')
+
+  for (const path of ['daily-advice', 'ext/connections']) await phone.page.route(`**/${path}*`, route => route.abort(), { times: 1 })
+  await phone.open('/pages/ai-member/advice')
+  await phone.top.getByRole('button', { name: '立即生成建议' }).click()
+  await expect(phone.top).toContainText('今日建议')
+  await phone.open('/pages/external-connection/index')
+  await phone.top.getByRole('button', { name: '重新加载' }).click()
+  await expect(phone.top).toContainText('收银系统')
 })
 
 test('a merchant changes a rule of the cruise, and a value that can’t be is refused', async ({ phone }) => {
