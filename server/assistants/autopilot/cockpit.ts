@@ -141,7 +141,7 @@ function summarise({ store, ownShop: { id: shopId } }: MerchantCall) {
   return {
     summary: summaryOf(facts, healthOf(store, shopId)),
     // All members, whenever they joined.
-    peerBenchmark: [...facts.isPaidHere ? [rank('营收', 'takings')] : [], rank('会员', 'newMembers', ''), rank('核销', 'couponsUsed')],
+    peerBenchmark: [rank('营收', 'takings'), rank('会员', 'newMembers', ''), rank('核销', 'couponsUsed')],
     tagInsight: tags.map(tag => ({ name: tag.name, count: countCarriers(store, shopId, [tag], usual) })).filter(({ count }) => count).slice(0, 5)
       .map(tag => ({ ...tag, percent: shareOf(tag.count, facts.members) })),
     taggedMembers: countCarriers(store, shopId, tags, usual),
