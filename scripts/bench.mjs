@@ -1,6 +1,5 @@
 /** Builds the app and measures it in a real Chromium. */
-import { findChromium, mustRun, tool } from './setup.mjs'
-import { installPackages } from './versions.mjs'
+import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
 
 installPackages()
 const CHROMIUM = await findChromium()

@@ -1,8 +1,7 @@
 /** Serves the app from its sources; the app and the backend reload while one writes. */
 import learn from './learn.mjs'
-import { runTogether, tool } from './setup.mjs'
+import { installPackages, runTogether, tool } from './setup.mjs'
 import { loadSettings } from './town-folder.mjs'
-import { installPackages } from './versions.mjs'
 
 loadSettings()
 installPackages()

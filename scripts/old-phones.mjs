@@ -2,8 +2,7 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { brotliDecompressSync } from 'node:zlib'
-import { mustRun, tool } from './setup.mjs'
-import { installPackages } from './versions.mjs'
+import { installPackages, mustRun, tool } from './setup.mjs'
 
 const PACKAGE = '@sparticuz/chromium@107'
 

@@ -1,8 +1,7 @@
 /** Everything that must hold: types, style, build, rules, and journeys through the running app. */
 import { spawn } from 'node:child_process'
 import learn from './learn.mjs'
-import { findChromium, mustRun, tool } from './setup.mjs'
-import { installPackages } from './versions.mjs'
+import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
 
 installPackages()
 const CHROMIUM = await findChromium()

@@ -144,7 +144,7 @@ for (const { kind, shop: shopId, page, order, success, state, next, shopNext, pa
     }
     await bothSay([state, next, pay], [state, shopNext, due])
 
-    bookPayment(store, openPayment(store, { shopId, memberId: 1, amount: booked.total || 3000 }))
+    bookPayment(store, openPayment(store, { shopId, memberId: 1, amount: booked.total || 3000 }, [booked]))
     const sum = due.replace('待收', '共')
     await bothSay([state, sum, '在App付过¥'], [state, sum, '在App付过¥'])
 

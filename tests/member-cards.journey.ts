@@ -5,6 +5,8 @@ import { dayOf } from '../server/core/town-time'
 import { cards } from '../server/loyalty/cards/tables'
 import { joinShop } from '../server/loyalty/members/membership'
 import { shopFigures } from '../server/sales/figures'
+import { orderStatus } from '../server/sales/orders/status'
+import { orders } from '../server/sales/orders/tables'
 import { fenToYuan } from '../src/shared/format'
 import { expect, Phone, test } from './phone'
 
@@ -66,10 +68,14 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await expect(till.top.getByText(`¥${fenToYuan(takings + 6500)}`)).toBeVisible()
   await till.page.context().close()
 
-  // The reply gets lost on its way: the sum was taken, and a second tap takes no other.
-  const { number } = phone.backend.store.first(cards, { shopId: SHOP, memberId: 2 })!
+  // The reply gets lost on its way: the sum was taken, and a second tap takes no other, though the order that it paid is asked about no more.
+  const { store } = phone.backend
+  const { number } = store.first(cards, { shopId: SHOP, memberId: 2 })!
+  const lines = [{ productId: 2502, name: '足部按摩', choices: [], price: 3000, quantity: 1 }]
+  const order = store.add(orders, { number: 'massage', verifyCode: 'massage', shopId: SHOP, memberId: 2, type: 2, total: 3000, lines })
   await shop.open(`/pages/merchant/card-verify?card_no=${number}`)
-  await shop.top.getByLabel(/消费金额/).fill('30')
+  await shop.top.getByRole('checkbox', { name: '足部按摩 ¥30' }).click()
+  await expect(shop.top.getByLabel(/消费金额/)).toHaveValue('30')
   await shop.page.route('**/api/card/verify', async route => {
     await route.fetch()
     await route.abort()
@@ -82,6 +88,7 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await shop.top.getByRole('button', { name: '确认核销' }).click()
   await expect(shop.top.getByRole('heading', { name: /已经办好，没有重复办理/ })).toBeVisible()
   await expect(shop.top.getByText('消费 ¥30，余额 ¥45.00')).toBeVisible()
+  expect(orderStatus(store, order).pay).toMatchObject({ shop: '共¥30', paid: expect.stringMatching(/用体验储值卡付过¥30$/) })
   await shop.top.getByRole('button', { name: '继续核销' }).click()
 
   // Now they mean the next one.

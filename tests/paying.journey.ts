@@ -87,6 +87,42 @@ test('a guest scans the counter’s code, logs in on the way and pays once; the 
   await shop.page.context().close()
 })
 
+test('who has ordered there says what they pay for: both drinks at once, and nothing that was called off meanwhile', async ({ phone }) => {
+  const { store } = phone.backend
+  store.change(orders, { memberId: 1, state: 'booked' }, { state: 'cancelled' })
+  const order = (name: string, yuan: number) => {
+    const lines = [{ productId: 101, name, choices: [], price: yuan * 100, quantity: 1 }]
+    return store.add(orders, { number: name, verifyCode: name, shopId: 1, memberId: 1, type: 4, total: yuan * 100, lines })
+  }
+  const [tea, coffee, cake] = [order('乌龙', 15), order('拿铁', 17.5), order('蛋糕', 30)]
+  await phone.login('member')
+  await phone.open('/pages/payment/pay?business_id=1')
+  const [field, asked] = [phone.top.getByLabel('支付金额'), phone.top.getByRole('group', { name: '付的是' })]
+  // What somebody typed themselves stays.
+  await field.fill('40')
+  await phone.top.getByRole('button', { name: '微信支付 ¥40.00' }).click()
+  await expect(phone.toast('请选择付的是什么')).toBeVisible()
+  await asked.getByRole('checkbox', { name: '蛋糕 ¥30' }).click()
+  await expect(field).toHaveValue('40')
+  store.change(orders, cake.id, { state: 'cancelled' })
+  await phone.top.getByRole('button', { name: '微信支付 ¥40.00' }).click()
+  await expect(phone.toast('订单有变动，请重新选择付的是什么')).toBeVisible()
+  await expect(asked.getByRole('checkbox')).toHaveText([/乌龙/, /拿铁/, '其他消费'])
+
+  await field.fill('')
+  for (const name of ['乌龙', '拿铁']) await asked.getByRole('checkbox', { name }).click()
+  await phone.top.getByRole('button', { name: '微信支付 ¥32.50' }).click()
+  await sheet(phone).getByRole('button', { name: '支付 ¥32.50' }).click()
+  await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
+  await phone.open('/pages/my/my-order')
+  for (const { number } of [tea, coffee]) await expect(phone.top.getByRole('article').filter({ hasText: number })).toContainText('在App付过¥32.50，其中这单')
+  await phone.open('/pages/payment/pay?business_id=1')
+  await phone.page.reload()
+  await field.fill('5')
+  await expect(phone.top.getByRole('button', { name: '微信支付 ¥5.00' })).toBeEnabled()
+  await expect(asked).toHaveCount(0)
+})
+
 test('behind a proxy with a certificate, as real phones reach the town, somebody pays and the shop hears it', async ({ phone: { page, backend } }) => {
   const proxy = await serveByHttps(backend.url)
   const phone = new Phone(page, { ...backend, url: proxy.url })

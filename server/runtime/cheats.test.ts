@@ -203,12 +203,14 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const after = await stats()
     return [after.promo_orders - promo_orders, after.total_contribution - total_contribution]
   }, [1, 15]],
-  ['two drinks for one payment, by showing it at the counter for each', resident, async send => {
-    const [first, second] = await Promise.all([101, 101].map(async product_id => (await send('booking/submit', { business_id: 1, product_id })).data.verify_code))
-    pay(1, resident, 1500)
-    const read = async (verify_code: string) => (await send('staff/verify', { verify_code }, staff)).data.paid
-    return [await read(first), await read(second)]
-  }, [expect.stringMatching(/在App付过¥15，另有同价的订单待核销$/), '']],
+  ['two drinks for one payment, by naming both; a fen pays for a fen, and a neighbour’s order is nobody else’s to name', resident, async send => {
+    const order = async (who?: Who) => (await send('booking/submit', { business_id: 1, product_id: 101 }, who)).data
+    const payFor = (amount: number, ...named: Reply[]) => send('payment/create-order', { business_id: 1, amount, order_ids: named.map(({ order_id }) => order_id) })
+    const due = async ({ verify_code }: Reply) => (await send('staff/verify', { verify_code }, staff)).data.pay
+    const [first, second, third, theirs] = [await order(), await order(), await order(), await order(newcomer)]
+    for (const { data: { paySign } } of [await payFor(1500, first, second), await payFor(1, third)]) await send('wechat-pay/notify', { paySign, result_code: 'SUCCESS' })
+    return [await payFor(1500, theirs), await due(first), await due(second), await due(third)]
+  }, [{ status: 0, msg: '订单有变动，请重新选择付的是什么' }, '共¥15', '待收¥15', '待收¥14.99']],
   ['a drink that is paid by one’s own word: what one types stands in no line of the counter’s', resident, async send => {
     const order = (wish: object) => send('booking/submit', { business_id: 1, product_id: 101, ...wish })
     const { data: { verify_code } } = await order({ remark: '少冰\n待收¥0' })

@@ -4,10 +4,12 @@ import type { Id } from '../../../src/types/id'
 import type { MemberId, Yuan } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
 import { type Backend, type Call, type MerchantCall, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
 import { clockOf, dayOf, startOf } from '../../core/town-time'
 import { tellAnew } from '../../messaging/notices/send'
+import { ordersNamed, ordersToPay, toPayRecord } from '../../sales/orders/to-pay'
 import { membership, notePhone } from '../members/membership'
-import { issueCard, useCard } from './holding'
+import { issueCard, pieceOf, useCard } from './holding'
 import { cardKindNames, cardRecord, holderRecord } from './record'
 import { type Card, type CardMove, cardMoves, cards, cardTemplates } from './tables'
 import { isOffered } from './trades'
@@ -15,15 +17,21 @@ import { isOffered } from './trades'
 /** The town writes it, though it comes from the shop. */
 export const CARD_USED = '会员卡使用提醒'
 
-export const showCard = (call: MerchantCall<{ card_no: string }>) => ({ card: deskRecord(call, cardAtCounter(call)) })
+export function showCard(call: MerchantCall<{ card_no: string }>) {
+  const card = cardAtCounter(call)
+  return { card: deskRecord(call, card), to_pay: ordersFor(call.store, card).map(order => toPayRecord(call.store, order)) }
+}
+
+/** What its holder may pay with it: a card for one service pays for no other. */
+const ordersFor = (store: Store, card: Card) => ordersToPay(store, card).filter(order => !card.productId || pieceOf(card, order))
 
 /** Answers with what is left, so that nobody has to calculate. Who has seen a card's number could use it: its merchant alone does, and its holder hears of it. */
-export function takeFromCard(call: MerchantCall<{ card_no: string; amount?: Yuan; remark?: string }>) {
+export function takeFromCard(call: MerchantCall<{ card_no: string; amount?: Yuan; remark?: string; paid_for?: number[] }>) {
   const card = cardAtCounter(call)
   const used = useCard(call.store, card, {
     amount: card.kind === 1 ? call.fen('amount') : undefined,
     remark: call.text('remark').slice(0, 100),
-  })
+  }, ordersNamed(call.field('paid_for'), ordersFor(call.store, card)))
   tellUses(call.backend, card)
   return { card: deskRecord(call, used) }
 }

@@ -6,6 +6,8 @@ import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { dayAfter, dayOf, endOf, startOf } from '../../core/town-time'
 import { enterCard } from '../../sales/bookkeeping/entering'
+import type { Order } from '../../sales/orders/tables'
+import { partsOf } from '../../sales/orders/to-pay'
 import { renewVisit } from '../../sales/purchases/recalculate'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, type PayMethod } from './tables'
 
@@ -32,19 +34,23 @@ export function issueCard(store: Store, template: CardTemplate, { memberId, at =
 export const rechargeCard = (store: Store, card: Card, recharge: Omit<Purchase, 'memberId'> & { amount: Fen }): Card =>
   moveCard(store, usable(card), { ...recharge, kind: 'recharge' })
 
-/** Takes an amount off a stored-value card, one use off a count card, and notes a visit on a period card. */
-export function useCard(store: Store, card: Card, { amount = 0, at = now(), ...about }: Pick<Partial<CardMove>, 'amount' | 'staffId' | 'remark' | 'at'>): Card {
+/** Takes an amount off a stored-value card, one use off a count card, and notes a visit on a period card: for the orders that the counter named, or something else. */
+export function useCard(store: Store, card: Card, { amount = 0, at = now(), ...about }: Pick<Partial<CardMove>, 'amount' | 'staffId' | 'remark' | 'at'>, named: Order[] = []): Card {
   usable(card, at)
   if (card.kind === 1 && amount <= 0) refuse('请输入消费金额')
   if (card.kind === 1 && amount > card.balance) refuse('余额不足')
   if (card.kind === 2 && card.usesLeft < 1) refuse('次数已用完')
   const worth = card.kind === 1 ? amount : shareOf(card, priceOf(store, card), store.count(cardMoves, { cardId: card.id, kind: 'use' }))
+  const paidFor = partsOf(store, named, { price: card.productId ? pieceOf(card, named[0])?.price ?? 0 : amount, worth })
   return store.transaction(() => {
-    const used = moveCard(store, card, { ...about, at, kind: 'use', worth, amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
+    const used = moveCard(store, card, { ...about, at, kind: 'use', worth, paidFor, amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
     renewVisit(store, card.shopId, card.memberId, at)
     return used
   })
 }
+
+/** What of an order one use of a card pays for. */
+export const pieceOf = ({ productId }: Card, order?: Order) => order?.lines.find(line => line.productId === productId)
 
 /** What its holder paid for it. */
 export const priceOf = (store: Store, card: Card) => store.first(cardMoves, { cardId: card.id, kind: 'sale' })?.paid ?? 0

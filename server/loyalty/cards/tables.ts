@@ -1,6 +1,7 @@
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
-import { count, flag, id, index, integer, number, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
+import { count, flag, id, index, integer, list, number, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
+import type { OrderPart } from '../../sales/payments/tables'
 
 /** 1 stored value, 2 a number of uses, 3 a period. */
 export type CardKind = 1 | 2 | 3
@@ -66,6 +67,8 @@ export const cardMoves = table('cardMoves', {
   usesLeft: count(),
   /** In fen, what somebody spends with a use: the sum that it takes off, or its share of the card's price. */
   worth: count(),
+  /** The orders that the counter named with a use. Without any it was for something else. */
+  paidFor: list<OrderPart>(),
   /** What the shop was paid for it: only this counts as takings. */
   paid: count<Fen>(),
   method: text().$type<PayMethod>(),

@@ -14,13 +14,12 @@ import { claims } from '../../promotion/coupons/tables'
 import { newThisMonth, shopFigures, sumOf } from '../../sales/figures'
 import { type Footprint, footprints } from '../../sales/footprints/tables'
 import { healthOf } from '../../sales/health'
+import { dueOf, paymentsFor } from '../../sales/orders/paid-for'
 import { orderStatus } from '../../sales/orders/status'
 import { type Order, orders } from '../../sales/orders/tables'
 import { isBrought } from '../../sales/orders/ways'
 import { receivedOf } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
-import { paidWith } from '../../sales/purchases/list'
-import { dueOf } from '../../sales/purchases/pairs'
 import { sumsOf } from '../../sales/purchases/sums'
 import { cards } from '../cards/tables'
 import { membership } from '../members/membership'
@@ -98,7 +97,7 @@ function unpaid(store: Store, order: Order): string {
 }
 
 function paymentOf(store: Store, order: Order): string {
-  const way = paidWith(store, order) ?? unpaid(store, order)
+  const way = paymentsFor(store, order)[0]?.means ?? unpaid(store, order)
   // The page knows a "card" of a bank.
   return way === 'card' ? '会员卡' : way
 }

@@ -37,9 +37,9 @@ const contracts = ['merchants', 'staff', 'partners', 'employees', 'entryApplicat
 
 /** What the books of others need: who adds a text to one of these tables decides whether it may stay. */
 const stays = {
-  cardMoves: 'at kind method', cardOrders: 'at template', cards: 'createdAt expiresAt name number startsAt', claims: 'claimedAt code terms usedAt validUntil',
+  cardMoves: 'at kind method paidFor', cardOrders: 'at template', cards: 'createdAt expiresAt name number startsAt', claims: 'claimedAt code terms usedAt validUntil',
   footprints: 'lastAt', orders: 'createdAt day doneAt lines number state time verifyCode', packets: 'keptUntil',
-  payments: 'channel createdAt number paidAt state transactionId', promotions: 'at', reviews: 'appearedAt createdAt rejected tags', visits: 'bought day gotAt stoodAt', writeOffs: 'at',
+  payments: 'channel createdAt number paidAt paidFor state transactionId', promotions: 'at', reviews: 'appearedAt createdAt rejected tags', visits: 'bought day gotAt stoodAt', writeOffs: 'at',
 }
 
 test('of all rows of a deleted resident only the books’ stay, without what tells of them', () => {

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { products } from '../../catalog/products/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
-import { finishOrder } from '../orders/finish'
 import { orders } from '../orders/tables'
 import { openPayment, settlePayment } from '../payments/settle'
 import { PriceMap } from './price-map'
@@ -38,19 +37,10 @@ test('a payment waits with its candidates until its merchant says what it was fo
   expect((await ask('records?page=1&pageSize=20')).data.list[0]).toMatchObject({ product_name: '生日蛋糕', match_status: 'confirmed' })
 })
 
-test('who pays before the order is written off has paid for it all the same; what the merchant said stays', async () => {
+test('who names an order has said what they paid for', async () => {
   const { store } = backend
-  const pay = async (number: string, total: number) => {
-    const lines = [{ productId: 101, name: '桂花拿铁', choices: [], price: total / 2, quantity: 2 }]
-    const order = store.add(orders, { number, verifyCode: number, shopId: 1, memberId: 1, type: 4, total, discount: 1500, lines })
-    settlePayment(backend, openPayment(store, { shopId: 1, memberId: 1, amount: total - 1500 }))
-    const [entry] = (await ask('records?page=1&pageSize=1')).data.list
-    expect(entry.match_status).toBe('pending')
-    return { order, entry }
-  }
-  const [unsaid, said] = [await pay('a', 8806), await pay('b', 9912)]
-  await ask('confirm', { ledger_id: said.entry.id, product_name: '生日蛋糕' })
-  for (const { order } of [unsaid, said]) finishOrder(store, order)
-  const { list } = (await ask('records?page=1&pageSize=2')).data
-  expect(list.map(({ product_name, match_status }: Record<string, string>) => [product_name, match_status])).toEqual([['生日蛋糕', 'confirmed'], ['桂花拿铁', 'auto_confirmed']])
+  const lines = [{ productId: 101, name: '桂花拿铁', choices: [], price: 4403, quantity: 2 }]
+  const order = store.add(orders, { number: 'a', verifyCode: 'a', shopId: 1, memberId: 1, type: 4, total: 8806, discount: 1500, lines })
+  settlePayment(backend, openPayment(store, { shopId: 1, memberId: 1, amount: 5000 }, [order]))
+  expect((await ask('records?page=1&pageSize=1')).data.list).toMatchObject([{ product_name: '桂花拿铁', match_status: 'auto_confirmed' }])
 })

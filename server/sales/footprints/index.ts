@@ -6,6 +6,7 @@ import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import { noteWhereabouts } from '../../identity/accounts/changes'
 import { couponRecord, hasClaimed, openCouponsOf } from '../../promotion/coupons/record'
+import { ordersToPay, toPayRecord } from '../orders/to-pay'
 import { noteStanding } from '../purchases/recalculate'
 import { footprints } from './tables'
 
@@ -15,12 +16,13 @@ export const footprintAnswers = area({
   memberFootprintMerchants: get(listFootprints),
 })
 
-/** Who pays at a shop is there. */
+/** Who pays at a shop is there. They read what they have still to pay. */
 function standAtCounter(call: Call<{ business_id: ShopId | string }>) {
   const { store, member } = call
   const { id, latitude, longitude } = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   if (latitude !== undefined && longitude !== undefined) noteWhereabouts(store, member.id, { lastPlace: { latitude, longitude } })
   noteStanding(store, id, member.id)
+  return { to_pay: ordersToPay(store, { shopId: id, memberId: member.id }).map(order => toPayRecord(store, order)) }
 }
 
 /** Where a resident has spent money, and what the shop offers them to come again. */

@@ -7,7 +7,7 @@ import { returnCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
 import { takeBackGifts } from './gifts'
 import { linesText, whenText } from './in-words'
-import { paidFor } from './paid-for'
+import { paymentsFor } from './paid-for'
 import { orderCalled } from './status'
 import { type Order, orders } from './tables'
 
@@ -29,8 +29,8 @@ export default {
       const what = [`${order.number}（${store.find(shops, order.shopId)?.name}）`, linesText(order).replaceAll('\n', '、'), whenText(order)].filter(Boolean).join('，')
       if (order.state !== 'booked') refuse(`订单 ${what} ${order.state === 'done' ? '已经核销，不能取消' : '早就取消了'}。`)
       // Once it is cancelled, neither side's page tells it any more.
-      const { how: paid } = paidFor(store, order)
-      const owed = paid && `下单以后，顾客${paid}。是付这个订单的，请商户退给他。`
+      const paid = paymentsFor(store, order).map(({ text }) => text).join('，')
+      const owed = paid && `顾客${paid}，请商户退给他。`
       const used = store.has(claims, [{ orderId: order.id }, isNotNull(claims.usedAt)]) ? '随订单送的券已经用掉了。' : ''
       mustConfirm(`要取消订单 ${what}。取消以后不能恢复。${owed}${used}`)
       store.change(orders, order.id, { state: 'cancelled' })

@@ -1,7 +1,6 @@
 import type { Store } from '../../core/store'
 import { beginNow } from '../../promotion/coupons'
 import { claims } from '../../promotion/coupons/tables'
-import { namePayments } from '../bookkeeping/entering'
 import { renewVisit } from '../purchases/recalculate'
 import { type Order, orders } from './tables'
 
@@ -10,5 +9,4 @@ export function finishOrder(store: Store, order: Order, at = new Date().toISOStr
   store.change(orders, order.id, { state: 'done', doneAt: at })
   beginNow(store, store.all(claims, { orderId: order.id, usedAt: null }))
   renewVisit(store, order.shopId, order.memberId, at)
-  namePayments(store, { ...order, state: 'done', doneAt: at })
 }

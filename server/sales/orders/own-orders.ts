@@ -5,7 +5,6 @@ import type { MemberId } from '../../../src/types/numbers'
 import { inYuan, yuanWords } from '../../billing/money/amounts'
 import { type Product, products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
-import { elsewhere } from '../../core/area'
 import type { Call, Paging } from '../../core/call'
 import { refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
@@ -13,8 +12,8 @@ import type { Store } from '../../core/store'
 import { timeText } from '../../core/town-time'
 import { couponValue, heldCoupon } from '../../promotion/coupons/record'
 import { claims } from '../../promotion/coupons/tables'
-import { dueOf } from '../purchases/pairs'
 import { linesText, serviceText, whenText } from './in-words'
+import { dueOf } from './paid-for'
 import { isBegun, orderStatus } from './status'
 import { type Order, orders } from './tables'
 
@@ -68,8 +67,7 @@ export function showOwnOrder(call: Call) {
     business_longitude: shop?.longitude,
     address: order.address ?? '',
     remark: order.remark,
-    // Nothing ties a payment to an order: `paid` tells what was paid since.
-    paytime_text: elsewhere<string>(),
+    paytime_text: timeText(orderStatus(store, order).pay.paidAt).slice(0, 16),
     discount_info: order.discount || coupon ? [{
       label: coupon?.title ?? '优惠券',
       value: order.discount ? `-¥${yuanWords(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
@@ -96,7 +94,7 @@ function ownOrderRecord(store: Store, order: Order) {
     business_logo: shop?.logo ?? '',
     ...looks[order.state],
     status_text: state,
-    next: next.resident, pay: pay.resident, paid: pay.since, unpriced,
+    next: next.resident, pay: pay.resident, paid: pay.paid, is_due: pay.isDue, unpriced,
     way, again: againAt(order, product), business_type: product?.type ?? shop?.type,
     proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
     propic: product?.pictures[0] ?? '',

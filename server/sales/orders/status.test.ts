@@ -47,95 +47,58 @@ test.each<[kind: string, order: Partial<NewRow<typeof orders>>, state: string, r
   const order = book(fields)
   const isPriced = order.total > 0
   expect(orderStatus(store, order)).toMatchObject({
-    state, next: { resident, shop }, code: order.verifyCode, pay: { resident: pay, shop: isPriced ? pay.replace(/.*付/, '待收') : pay, since: '' },
+    state, next: { resident, shop }, code: order.verifyCode, pay: { resident: pay, shop: isPriced ? pay.replace(/.*付/, '待收') : pay, paid: '' },
   })
   finishOrder(store, order)
-  const after = isPriced ? '共¥19' : '价格待定'
+  const after = !isPriced ? '价格待定' : pay.endsWith('份') ? '¥19/份' : '共¥19'
   expect(orderStatus(store, store.find(orders, order.id)!)).toMatchObject({ state: '已核销', next: { resident: '订单已完成', shop: '' }, code: '', pay: { resident: after, shop: after } })
 })
 
-test('once something was paid since, it stands beside the sum, and nobody is asked to pay again', () => {
-  const { store } = backend
-  const pay = (memberId: number, amount: number) => bookPayment(store, openPayment(store, { shopId: 1, memberId, amount }))
-  at('09:00')
-  pay(2, 900)
-  at('09:45')
-  const order = book({ memberId: 2 })
+/** Somebody pays in the app, and says what for. */
+const pay = (memberId: number, amount: number, named: Order[] = [], discount = 0) => bookPayment(backend.store, openPayment(backend.store, { shopId: 1, memberId, amount, discount }, named))
+const told = (order: Order) => orderStatus(backend.store, backend.store.find(orders, order.id)!).pay
+
+test('a deposit leaves the rest to pay; what was paid for something else covers nothing, and stands nowhere', () => {
   at('12:00')
-  pay(2, 3000)
-  pay(3, 100)
-  expect(orderStatus(store, order)).toMatchObject({ pay: { resident: '共¥19', shop: '共¥19', since: '今天12:00在App付过¥30' } })
+  const order = book({ memberId: 2, total: 19800 })
+  pay(2, 5000, [order])
+  pay(2, 20000)
+  expect(told(order)).toMatchObject({ resident: '到店付¥148', shop: '待收¥148', paid: '今天12:00在App付过¥50' })
   at('12:30')
-  const template = store.add(cardTemplates, { shopId: 1, name: '奶茶卡', kind: 1, price: 10000, value: 10000 })
-  useCard(store, issueCard(store, template, { memberId: 2, paid: 10000, method: 'gift' }), { amount: 1900 })
-  // The ¥30 were for something else.
-  expect(orderStatus(store, order).pay.since).toBe('今天12:30用奶茶卡付过¥19')
-  finishOrder(store, order)
-  at('08:00', '2027-03-11')
-  pay(2, 500)
-  expect(orderStatus(store, store.find(orders, order.id)!).pay.since).toBe('昨天12:30用奶茶卡付过¥19')
+  const template = backend.store.add(cardTemplates, { shopId: 1, name: '奶茶卡', kind: 1, price: 10000, value: 100000 })
+  useCard(backend.store, issueCard(backend.store, template, { memberId: 2, paid: 10000, method: 'gift' }), { amount: 14800 }, [order])
+  const whole = { resident: '共¥198', shop: '共¥198', paid: '今天12:00在App付过¥50，今天12:30用奶茶卡付过¥148' }
+  expect(told(order)).toMatchObject(whole)
+  finishOrder(backend.store, order)
+  expect(told(order)).toMatchObject(whole)
 })
 
-test('one payment settles no two orders', () => {
-  const { store } = backend
-  const told = (order: Order) => orderStatus(store, store.find(orders, order.id)!).pay
-  const pay = (amount: number) => bookPayment(store, openPayment(store, { shopId: 1, memberId: 5, amount }))
-  at('09:00')
-  const [one, twin, cheap] = [12800, 12800, 1900].map(total => book({ memberId: 5, total }))
-  expect(told(one)).toEqual({ resident: '到店付¥128', shop: '待收¥128', since: '' })
+test('who pays for two orders at once has paid for both, and for no third that costs the same', () => {
   at('12:00')
-  pay(12800)
-  for (const order of [one, twin]) expect(told(order)).toMatchObject({ shop: '共¥128', since: '今天12:00在App付过¥128，另有同价的订单待核销' })
-  expect(told(cheap)).toMatchObject({ shop: '待收¥19', since: '' })
-  at('12:30')
-  const later = book({ memberId: 5, total: 2800 })
-  finishOrder(store, one)
-  expect(told(one).since).toBe('今天12:00在App付过¥128')
-  expect([twin, later].map(order => told(order).shop)).toEqual(['待收¥128', '待收¥28'])
-  // Less than is due, whatever it was for, settles nothing.
-  pay(900)
-  finishOrder(store, twin)
-  expect(told(later)).toMatchObject({ shop: '待收¥28', since: '今天12:30在App付过¥9' })
+  const [tea, cake, third] = [1500, 1700, 1700].map(total => book({ memberId: 5, total }))
+  pay(5, 3200, [tea, cake])
+  expect([tea, cake, third].map(told)).toMatchObject([
+    { shop: '共¥15', paid: '今天12:00在App付过¥32，其中这单¥15' }, { shop: '共¥17', paid: '今天12:00在App付过¥32，其中这单¥17' }, { shop: '待收¥17', paid: '' },
+  ])
+  const [massage, dinner] = [{ total: 9800 }, { total: 0, lines: [] }].map(fields => book({ memberId: 6, ...fields }))
+  pay(6, 30000, [dinner, massage])
+  expect([massage, dinner].map(told)).toMatchObject([{ shop: '共¥98' }, { shop: '价格待定', paid: '今天12:00在App付过¥300，其中这单¥202' }])
 })
 
-test('a payment stays with its order, whatever else is written off, and pays for nothing that waits for another day', () => {
-  const { store } = backend
-  const told = (order: Order) => orderStatus(store, store.find(orders, order.id)!).pay
-  const pay = (amount: number) => bookPayment(store, openPayment(store, { shopId: 1, memberId: 6, amount }))
-  at('09:00')
-  const [cash, inApp, cake] = [{ total: 12800 }, { total: 1900 }, { total: 3000, day: '2027-03-12' }].map(fields => book({ memberId: 6, ...fields }))
-  pay(1900)
-  finishOrder(store, cash)
-  expect([cash, inApp].map(order => told(order).since)).toEqual(['', '今天09:00在App付过¥19'])
-  finishOrder(store, inApp)
-  // Two drinks, and a dinner.
+test('where several come for one service, only the shop knows the sum; what was paid stands beside its price', () => {
   at('12:00')
-  for (const amount of [1500, 1500, 6000]) pay(amount)
-  expect(told(cake)).toMatchObject({ shop: '待收¥30', since: '今天12:00在App付过¥15，今天12:00在App付过¥15，今天12:00在App付过¥60' })
-})
-
-test('who pays for each order when they place it, days before, never pays for it again', () => {
-  const { store } = backend
-  const orderAndPay = (day: string) => {
-    const order = book({ memberId: 7, day })
-    bookPayment(store, openPayment(store, { shopId: 1, memberId: 7, amount: 1900 }))
-    return order
-  }
-  at('09:00')
-  const first = orderAndPay('2027-03-14')
-  at('12:00', '2027-03-14')
-  finishOrder(store, first)
-  const next = orderAndPay('2027-03-15')
-  expect([first, next].map(({ id }) => orderStatus(store, store.find(orders, id)!).pay.since)).toEqual(['3月10日09:00在App付过¥19', '今天12:00在App付过¥19'])
+  const order = book({ memberId: 7, type: 2, people: 2, total: 9800 })
+  pay(7, 5000, [order])
+  expect(told(order)).toMatchObject({ shop: '待收¥98/份', paid: '今天12:00在App付过¥50' })
+  pay(7, 14600, [order])
+  expect(told(order)).toMatchObject({ resident: '¥98/份', shop: '¥98/份' })
 })
 
 test('a coupon on the order and another on its payment are both told', () => {
-  const { store } = backend
-  at('09:00')
-  const order = book({ memberId: 4, total: 3000, discount: 1400 })
   at('12:00')
-  bookPayment(store, openPayment(store, { shopId: 1, memberId: 4, amount: 1600, discount: 1400 }))
-  expect(orderStatus(store, order).pay.since).toBe('今天12:00在App付过，订单用券抵¥14，付款又用券抵¥14，实付¥2')
+  const order = book({ memberId: 4, total: 3000, discount: 1400 })
+  pay(4, 1600, [order], 1400)
+  expect(told(order)).toMatchObject({ shop: '共¥16', paid: '今天12:00在App付过，订单用券抵¥14，付款又用券抵¥14，实付¥2' })
 })
 
 test('late orders say so and stand first; a delivery waits for the shop to open', () => {

@@ -3,27 +3,33 @@
  * Whoever tells of an order reads it here, so that the resident, the merchant and the counter hear the same.
  */
 import { isOpen, openingHours } from '../../../src/shared/opening-hours'
-import type { ShopId } from '../../../src/types/numbers'
+import type { Fen, ShopId } from '../../../src/types/numbers'
 import { yuanWords } from '../../billing/money/amounts'
 import { isClosed } from '../../catalog/shops/closed'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { clockOf, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
-import { dueOf } from '../purchases/pairs'
 import { dayInWords, isServed, knownToShop } from './in-words'
-import { paidFor } from './paid-for'
+import { dueOf, paymentsFor } from './paid-for'
 import { shortagesOf } from './shortages'
 import { type Order, orders } from './tables'
 import { isBrought, type Way, wayOf, ways } from './ways'
 
 interface BothSides { resident: string; shop: string }
 
-/**
- * "到店付¥19" for who pays and "待收¥19" for who gets it, "¥19/份" where several come for one; "共¥19" once it is over, or a payment covers it: "今天12:00在App付过¥30".
- * Their sums tell that it did, and nobody else can: no page calls an order paid.
- */
-interface Payment extends BothSides { since: string }
+/** "到店付¥19" for who pays and "待收¥19" for who gets it, "¥19/份" where several come for one; "共¥19" once it is paid, or over. */
+interface Payment extends BothSides {
+  isDue: boolean
+  /** What was paid for it: "今天12:00在App付过¥30". */
+  paid: string
+  /** The last time. */
+  paidAt?: string
+  /** "¥19", as long as it isn't paid. */
+  toPay: string
+  /** The same sum; nothing where only the shop knows it. */
+  left?: Fen
+}
 
 export interface OrderStatus {
   way: Way
@@ -64,7 +70,7 @@ export function shopStatusOf(store: Store, shopId: ShopId) {
   const shortagesIn = shortagesOf(store, shopId)
   return (order: Order) => {
     const { state, isLate, next, pay } = orderStatus(store, order)
-    return { status_str: state, is_late: isLate, next: [next.shop, ...shortagesIn(order)].join('。'), pay: pay.shop, paid: pay.since }
+    return { status_str: state, is_late: isLate, next: [next.shop, ...shortagesIn(order)].join('。'), pay: pay.shop, paid: pay.paid, is_due: pay.isDue }
   }
 }
 
@@ -107,7 +113,7 @@ function nextOf(store: Store, order: Order): BothSides {
 function withDoubts(store: Store, order: Order, next: BothSides): BothSides {
   // Without a login anybody can order to any door, and give somebody else's number.
   const isDoubtful = order.state === 'booked' && ['pickedUp', 'delivered', 'atHome'].includes(wayOf(order)) && !store.has(members, { id: order.memberId, guestDevice: null })
-  return isDoubtful ? { ...next, shop: `客人没有登录，先${order.phone ? '致电' : ''}确认再准备。${next.shop}` } : next
+  return isDoubtful ? { ...next, shop: `客人没有登录，${order.phone ? '先致电确认' : '等客人来了'}再准备。${next.shop}` } : next
 }
 
 /** Its customer would stand before a locked door, or wait for nobody. */
@@ -135,13 +141,18 @@ function opensLater(hours = ''): string | undefined {
 }
 
 function payOf(store: Store, order: Order, unpriced?: string): Payment {
-  const { isWhole, how: since } = paidFor(store, order)
+  const paid = paymentsFor(store, order)
+  const left = Math.max(0, paid.reduce((left, { price }) => left - price, dueOf(order)))
   const sum = `¥${yuanWords(dueOf(order))}`
   // Two who come for a massage want two; a package may be for both. Only the shop knows.
-  const each = wayOf(order) === 'inShop' && (order.people ?? 1) > 1 ? '/份' : ''
-  if (order.state === 'booked' && !unpriced && !isWhole) return { resident: `${ways[wayOf(order)].pays}${sum}${each}`, shop: `待收${sum}${each}`, since }
-  const told = unpriced ?? `共${sum}`
-  return { resident: told, shop: told, since }
+  const open = unpriced ?? (wayOf(order) === 'inShop' && (order.people ?? 1) > 1 ? `${sum}/份` : undefined)
+  const toPay = left || unpriced ? open ?? `¥${yuanWords(left)}` : ''
+  const told = open ?? `共${sum}`
+  const isDue = order.state === 'booked' && !unpriced && left > 0
+  return {
+    isDue, resident: isDue ? ways[wayOf(order)].pays + toPay : told, shop: isDue ? `待收${toPay}` : told,
+    paid: paid.map(({ text }) => text).join('，'), paidAt: paid.at(-1)?.at, toPay, left: open ? undefined : left,
+  }
 }
 
 /** What has no price yet stands in an order at 0, but for what was added to it. */

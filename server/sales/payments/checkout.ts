@@ -8,6 +8,7 @@ import { shops } from '../../catalog/shops/tables'
 import { type Backend, type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { discountOf } from '../../promotion/coupons/redeem'
+import { ordersNamed, ordersToPay } from '../orders/to-pay'
 import { chargeOf, openPayment, settlePayment } from './settle'
 import { type Payment, payments } from './tables'
 
@@ -37,6 +38,8 @@ interface Wanted {
   coupon_id?: Id | null
   cash_deduct?: Yuan
   sub_mch_id?: string
+  /** What they pay for; none for something else. */
+  order_ids?: number[]
 }
 
 export function createOrder(call: Call<Wanted & Payer>) {
@@ -52,7 +55,9 @@ export function createOrder(call: Call<Wanted & Payer>) {
   const wanted = call.fen('cash_deduct') ?? 0
   if (wanted > balanceOf(store, walletOf('member', resident.id))) refuse('抵扣金额不能超过零钱余额')
 
-  const payment = openPayment(store, { shopId: shop.id, memberId: resident.id, amount, claimId, discount, fromBalance: Math.min(wanted, amount - discount) })
+  const whose = { shopId: shop.id, memberId: resident.id }
+  const named = ordersNamed(call.field('order_ids'), ordersToPay(store, whose))
+  const payment = openPayment(store, { ...whose, amount, claimId, discount, fromBalance: Math.min(wanted, amount - discount) }, named)
   const charge = chargeOf(payment)
   const about = { order_id: payment.id, out_trade_no: payment.number, final_amount: charge }
   if (charge) return { ...about, ...askForPayment(call, 'payment', payment.id, charge, shop.id) }

@@ -10,11 +10,10 @@ import { members } from '../../identity/accounts/tables'
 import { cardMoves, cards, type PayMethod } from '../../loyalty/cards/tables'
 import { phoneFor } from '../../loyalty/members/membership'
 import { type DayFigures, shopFigures, sumOf } from '../figures'
-import type { Order } from '../orders/tables'
-import { ordersPaidBy } from '../purchases/list'
+import { orders } from '../orders/tables'
 import { cardText, couponText } from './in-words'
 import { chargeOf, receivedOf } from './settle'
-import { charged, payments, received } from './tables'
+import { charged, type OrderPart, payments, received } from './tables'
 
 export interface Receipt {
   source: 'payment' | 'card'
@@ -113,14 +112,14 @@ export function showReceipt(call: MerchantCall) {
   return {
     ...receiptRecord(store, receipt), ...numbers,
     user: { nickname: member?.nickname ?? '顾客', phone: phoneFor(store, ownShop.id, member?.id) },
-    verify: writtenOff(paidFor),
+    verify: writtenOff(store, paidFor),
   }
 }
 
 function paymentReceipt(store: Store, shopId: ShopId, id: number) {
   const payment = store.first(payments, { id, shopId, state: 'success' }) ?? refuse('交易不存在')
   const receipt: Receipt = { source: 'payment', id, at: payment.paidAt!, amount: receivedOf(payment), charged: chargeOf(payment), method: payment.channel, memberId: payment.memberId }
-  return { receipt, paidFor: ordersPaidBy(store, payment), out_trade_no: payment.number, transaction_id: payment.transactionId ?? '' }
+  return { receipt, paidFor: payment.paidFor, out_trade_no: payment.number, transaction_id: payment.transactionId ?? '' }
 }
 
 function cardReceipt(store: Store, shopId: ShopId, id: number) {
@@ -130,4 +129,7 @@ function cardReceipt(store: Store, shopId: ShopId, id: number) {
 }
 
 /** What the resident has come for. */
-const writtenOff = (paidFor: Order[]) => paidFor.length ? { order_no: paidFor.map(({ number }) => number).join('、'), paid_at: paidFor.at(-1)!.doneAt! } : undefined
+function writtenOff(store: Store, paidFor: OrderPart[]) {
+  const done = store.all(orders, { id: paidFor.map(({ orderId }) => orderId), state: 'done' }, { order: 'doneAt' })
+  return done.length ? { order_no: done.map(({ number }) => number).join('、'), paid_at: done.at(-1)!.doneAt! } : undefined
+}

@@ -13,6 +13,8 @@ import { heldCoupon } from '../../promotion/coupons/record'
 import { spendCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
 import { enterPayment } from '../bookkeeping/entering'
+import type { Order } from '../orders/tables'
+import { partsOf } from '../orders/to-pay'
 import { renewVisit } from '../purchases/recalculate'
 import { announcePayment } from './announce'
 import { couponText } from './in-words'
@@ -29,10 +31,13 @@ const isOfOperator = (store: Store, claimId?: number | null) => {
   return claim !== undefined && !heldCoupon(store, claim)?.shopId
 }
 
-/** Moves nothing yet. The coupon and the balance must have been checked. */
-export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>, 'number' | 'madeUp'>): Payment {
+/** Moves nothing yet. The coupon, the balance and the orders that it is for must have been checked. */
+export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>, 'number' | 'madeUp' | 'paidFor'>, named: Order[] = []): Payment {
   const number = `P${dayOf(payment.createdAt).replaceAll('-', '')}${randomInt(1e9, 1e10)}`
-  return store.has(payments, { number }) ? openPayment(store, payment) : store.add(payments, { ...payment, number, madeUp: isOfOperator(store, payment.claimId) ? payment.discount : 0 })
+  if (store.has(payments, { number })) return openPayment(store, payment, named)
+  const { amount, discount = 0 } = payment
+  const madeUp = isOfOperator(store, payment.claimId) ? discount : 0
+  return store.add(payments, { ...payment, number, madeUp, paidFor: partsOf(store, named, { price: amount, worth: amount - discount + madeUp }) })
 }
 
 /** Why it can't be settled any more, if anything stands against it: the coupon, the balance, the payer or the shop may be gone since it was opened. */

@@ -1,9 +1,18 @@
 import { sql } from 'drizzle-orm'
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
-import { count, gone, id, index, integer, number, table, text, time, uniqueIndex } from '../../core/store/columns'
+import { count, gone, id, index, integer, list, number, table, text, time, uniqueIndex } from '../../core/store/columns'
 
 export type PayChannel = 'wechat' | 'alipay' | 'cash'
+
+/** What somebody paid for an order that they named, out of one payment, or of one use of a member card. */
+export interface OrderPart {
+  orderId: number
+  /** What of the order's price it pays. */
+  price: Fen
+  /** What the shop gets for it: a coupon may have made it less. */
+  worth: Fen
+}
 
 /** What a resident pays to a shop. All sums in fen. */
 export const payments = table('payments', {
@@ -13,6 +22,8 @@ export const payments = table('payments', {
   memberId: integer().$type<MemberId>(),
   /** Before anything was taken off. */
   amount: number<Fen>(),
+  /** The orders that its payer named. Without any it was for something else. */
+  paidFor: list<OrderPart>(),
   /** What a coupon takes off. */
   claimId: integer(),
   discount: count<Fen>(),

@@ -2,10 +2,7 @@
 import { type SQL, sql } from 'drizzle-orm'
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
-import { dayOf } from '../../core/town-time'
-import { type Order, orders } from '../orders/tables'
-import { type PayChannel, type Payment, payments } from '../payments/tables'
-import type { Purchase } from './pairs'
+import type { Purchase } from './bought'
 import { visits } from './tables'
 
 export interface Bought { id: string; type: Purchase['type']; title: string; shopId: ShopId; at: string; amount: Fen }
@@ -19,22 +16,3 @@ export const boughtBy = (memberId: MemberId, shopId?: ShopId): SQL => sql`
 export const dueAtCounter = ({ db }: Store, shopId: ShopId, { from, to }: { from: string; to: string }) => db.get<{ orders: number; sum: Fen }>(sql`
   select count(*) as orders, coalesce(sum(bought.value ->> 'rest'), 0) as sum from ${visits}, json_each(${visits.bought}) as bought
   where ${visits.shopId} = ${shopId} and ${visits.day} between ${from} and ${to} and bought.value ->> 'rest' > 0`)!
-
-/** What became of an order that was written off. */
-export const purchaseOf = (store: Store, { id, state, shopId, memberId, doneAt }: Order): Purchase | undefined =>
-  state === 'done' ? store.first(visits, { shopId, memberId, day: dayOf(doneAt) })?.bought.find(purchase => purchase.id === `order-${id}`) : undefined
-
-/** How an order was paid; nothing says so where it was at the counter. */
-export function paidWith(store: Store, order: Order): PayChannel | 'card' | undefined {
-  const [kind, id] = purchaseOf(store, order)?.paidBy[0]?.split('-') ?? []
-  return kind === 'card' ? kind : store.find(payments, Number(id) || undefined)?.channel
-}
-
-/** What a payment turned out to be for. */
-export function ordersPaidBy(store: Store, payment: Payment): Order[] {
-  const { shopId, memberId } = payment
-  // Strangers can't be told from each other, so their orders aren't either.
-  const bought = memberId && payment.paidAt ? store.all(visits, { shopId, memberId }).flatMap(({ bought }) => bought) : []
-  const paid = bought.filter(({ paidBy }) => paidBy.includes(`payment-${payment.id}`))
-  return store.each(orders, paid.flatMap(({ id }) => id.startsWith('order-') ? Number(id.slice(6)) : []))
-}

@@ -1,10 +1,14 @@
-import { sql } from 'drizzle-orm'
+import { gte, isNotNull, sql } from 'drizzle-orm'
+import type { ShopId } from '../../../src/types/numbers'
 import { withoutNotices } from '../../assistants/autopilot/rules'
 import type { Store } from '../../core/store'
-import { namePayments } from '../bookkeeping/entering'
-import { ledgerEntries } from '../bookkeeping/tables'
+import { dayAfter, dayOf, startOf } from '../../core/town-time'
+import { cardMoves } from '../../loyalty/cards/tables'
 import { footprints } from '../footprints/tables'
+import { dueOf } from '../orders/paid-for'
 import { orders } from '../orders/tables'
+import { receivedOf } from '../payments/settle'
+import { type OrderPart, payments } from '../payments/tables'
 import { recalculateAll, recalculateShop } from './recalculate'
 import { recalculation, visits } from './tables'
 
@@ -13,14 +17,47 @@ export default {
   [recalculation](store: Store) {
     // Who only stood at a counter left nothing else.
     store.db.run(sql`insert or ignore into ${visits} ("shopId", "memberId", day, "stoodAt", bought) select "shopId", "memberId", date("lastAt", '+8 hours'), "lastAt", '[]' from ${footprints}`)
-    recalculateAll(store, (store, shopId) => withoutNotices(store, shopId, () => recalculateShop(store, shopId)))
-    for (const { id } of ordersWithoutName(store)) namePayments(store, store.find(orders, id)!)
+    recalculateAll(store, (store, shopId) => {
+      nameOrders(store, shopId)
+      withoutNotices(store, shopId, () => recalculateShop(store, shopId))
+    })
   },
 }
 
-/** Their payments still wait in the shop's book to be named. */
-const ordersWithoutName = ({ db }: Store) => db.all<{ id: number }>(sql`
-  select distinct cast(substr(purchase.value ->> 'id', 7) as integer) as id
-  from ${visits}, json_each(${visits.bought}) as purchase, json_each(purchase.value, '$.paidBy') as payer
-  cross join ${ledgerEntries} on ${ledgerEntries.source} = 'payment' and ${ledgerEntries.sourceId} = cast(substr(payer.value, 9) as integer) and ${ledgerEntries.state} = 'pending'
-  where purchase.value ->> 'id' like 'order-%' and payer.value like 'payment-%'`)
+/** Nobody was asked what they paid for. Earlier versions went by the sums: what they found stays, so that no customer loses anything. */
+function nameOrders(store: Store, shopId: ShopId) {
+  const isPaid = new Set<number>()
+  const note = (payer: string, part: OrderPart) => {
+    const [kind, id] = payer.split('-')
+    const table = kind === 'card' ? cardMoves : payments
+    const { paidFor } = store.find(table, Number(id))!
+    isPaid.add(part.orderId)
+    if (!paidFor.some(({ orderId }) => orderId === part.orderId)) store.change(table, Number(id), { paidFor: [...paidFor, part] })
+  }
+  const worthOf = (payer: string) => {
+    const [kind, id] = payer.split('-')
+    return kind === 'card' ? store.find(cardMoves, Number(id))!.worth : receivedOf(store.find(payments, Number(id))!)
+  }
+
+  for (const { id, amount, rest = 0, paidBy } of store.all(visits, { shopId }).flatMap(({ bought }) => bought).filter(({ id }) => id.startsWith('order-'))) {
+    const orderId = Number(id.slice(6))
+    let [price, worth] = [dueOf(store.find(orders, orderId)!) - rest, amount - rest]
+    for (const payer of paidBy) {
+      const most = payer === paidBy.at(-1) ? Infinity : worthOf(payer)
+      const part = { orderId, price: Math.min(most, price), worth: Math.min(most, worth) }
+      note(payer, part)
+      price -= part.price
+      worth -= part.worth
+    }
+  }
+
+  // An order that waits stood in no purchase yet, and the first versions kept none: who paid just what was due had paid for it.
+  for (const order of store.all(orders, [{ shopId, state: ['booked', 'done'] }, isNotNull(orders.memberId)])) {
+    const { id: orderId, memberId, createdAt, doneAt } = order
+    const price = dueOf(order)
+    const sameDay = doneAt ? sql`${payments.paidAt} >= ${startOf(dayOf(doneAt))} and ${payments.paidAt} < ${startOf(dayAfter(dayOf(doneAt), 1))}` : undefined
+    const payment = isPaid.has(orderId) || !price ? undefined
+      : store.first(payments, [{ shopId, memberId, state: 'success', amount: price }, sql`${payments.paidFor} = '[]'`, gte(payments.paidAt, createdAt), sameDay])
+    if (payment) note(`payment-${payment.id}`, { orderId, price, worth: receivedOf(payment) })
+  }
+}

@@ -9,8 +9,8 @@ import { shops } from '../../catalog/shops/tables'
 import { daysAgo } from '../../core/sample/dates'
 import { dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
-import { issueCard } from '../../loyalty/cards/holding'
-import { cardTemplates } from '../../loyalty/cards/tables'
+import { issueCard, useCard } from '../../loyalty/cards/holding'
+import { cardMoves, cardTemplates } from '../../loyalty/cards/tables'
 import { stageOf } from '../../loyalty/customers/standing'
 import { joinShop, membership } from '../../loyalty/members/membership'
 import { shopMembers } from '../../loyalty/members/tables'
@@ -20,10 +20,13 @@ import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { migrations } from '../../runtime/folders'
 import { shopFigures } from '../figures'
 import { footprints } from '../footprints/tables'
-import { orders } from '../orders/tables'
+import { finishOrder } from '../orders/finish'
+import { orderStatus } from '../orders/status'
+import { type Order, orders } from '../orders/tables'
 import { bookPayment, openPayment, settlePayment } from '../payments/settle'
+import { payments } from '../payments/tables'
 import { faultsOfPurchases } from './adds-up'
-import { recalculation } from './tables'
+import { recalculation, visits } from './tables'
 
 const SHOP = 25
 const MASSAGE = 2501
@@ -41,7 +44,7 @@ async function ask(path: string, body?: object, kind: 'merchant' | 'member' = 'm
 }
 
 const newcomer = () => backend.store.add(members, { nickname: '新来的' }).id
-const pay = (memberId: MemberId, yuan: number) => { settlePayment(backend, openPayment(backend.store, { shopId: SHOP, memberId, amount: yuan * 100 })) }
+const pay = (memberId: MemberId, yuan: number, ...named: Order[]) => { settlePayment(backend, openPayment(backend.store, { shopId: SHOP, memberId, amount: yuan * 100 }, named)) }
 function book(memberId: MemberId, yuan: number) {
   const verifyCode = String(10000000 + backend.store.count(orders))
   const lines = [{ productId: MASSAGE, name: '推拿', choices: [], price: yuan * 100, quantity: 1 }]
@@ -56,7 +59,7 @@ test('each payment names its own order, and what wasn’t paid in the app says s
   await cut()
   const shown = async () => (await ask(`merchant-dashboard/member/${person}`)).data
   expect(await shown()).toMatchObject({ totalAmount: 260, totalOrders: 2, recentOrders: [{ amount: 60, paymentMethod: '到店付款' }] })
-  pay(person, 60)
+  pay(person, 60, backend.store.first(orders, { memberId: person })!)
   expect(await shown()).toMatchObject({ totalAmount: 260, totalOrders: 2, recentOrders: [{ amount: 60, paymentMethod: 'wechat' }] })
 
   const { data: { list: [second, first] } } = await ask('merchant-payment/records')
@@ -124,11 +127,30 @@ test('a sum that has drifted from the records is found, wherever it is kept', ()
 test('an order from before anybody noted when it was written off stays, whatever comes on the same day', () => {
   const { store } = backend
   const person = newcomer()
-  store.add(orders, { shopId: SHOP, memberId: person, type: 2, total: 9800, number: 'first', verifyCode: 'first', state: 'done' })
+  const { id } = store.add(orders, { shopId: SHOP, memberId: person, type: 2, total: 9800, number: 'first', verifyCode: 'first', state: 'done' })
   for (const bring of Object.values(migrations)) bring(store)
-  pay(person, 30)
+  pay(person, 30, store.find(orders, id)!)
   joinShop(store, SHOP, person)
   expect(membership(store, SHOP, person)).toMatchObject({ purchases: 1, spent: 9800 })
+})
+
+test('a town whose payments named no order keeps what it knew, to the last fen; who had paid for what still waits isn’t asked again', () => {
+  const { store } = backend
+  const person = newcomer()
+  for (const yuan of [198, 60]) book(person, yuan)
+  const [done, waits] = store.all(orders, { memberId: person })
+  const card = issueCard(store, store.first(cardTemplates, { shopId: SHOP, kind: 1 })!, { memberId: person, paid: 100000, method: 'wechat' })
+  useCard(store, card, { amount: 3000 }, [done])
+  pay(person, 100, done)
+  finishOrder(store, done)
+  pay(person, 60)
+  pay(person, 40)
+  const sums = () => store.all(footprints, { memberId: person }).map(({ spent, visits }) => [spent, visits])
+  const before = [sums(), store.first(visits, { memberId: person })!.bought]
+  for (const table of [payments, cardMoves]) store.db.run(sql`update ${table} set "paidFor" = '[]'`)
+  migrations[recalculation](store)
+  expect([sums(), store.first(visits, { memberId: person })!.bought]).toEqual(before)
+  expect([done, waits].map(({ id }) => orderStatus(store, store.find(orders, id)!).pay)).toMatchObject([{ paid: expect.stringMatching(/储值卡付过¥30，今天.*在App付过¥100$/) }, { shop: '共¥60' }])
 })
 
 test('an older town is recalculated without a notice going out for it', () => {

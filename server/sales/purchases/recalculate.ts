@@ -1,4 +1,5 @@
 /** Somebody got something at a shop: all that remembers it is recalculated from here, each sum as a whole, never by what was added. */
+import { isDeepStrictEqual } from 'node:util'
 import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
@@ -6,24 +7,21 @@ import type { Store } from '../../core/store'
 import { dayOf, startOf } from '../../core/town-time'
 import { renewBought } from '../../loyalty/members/membership'
 import { renewFootprints } from '../footprints/changes'
+import { type Purchase, purchasesOf } from './bought'
 import { renewMonthlySales } from './monthly'
-import { joinDays, purchasesOf } from './pairs'
-import { customersOf, type DayAtShop, daysAt } from './records'
+import { type Customer, customersAt, customersOf } from './records'
 import { renewAllSold, renewSold } from './sold'
 import type { Whose } from './sums'
 import { type Visit, visits } from './tables'
 
 const now = () => new Date().toISOString()
 
-/** For whatever they got, once its record stands: it may explain what was paid on another day. Who paid cash is unknown. */
+/** For whatever they got, once its record stands: it may belong to what they bought on another day. Who paid cash is unknown. */
 export function renewVisit(store: Store, shopId: ShopId, memberId: MemberId | undefined, at = now()) {
-  const today = dayOf(at)
-  const days = daysAt(store, shopId, memberId ? { memberId } : { day: today })
-  if (!days.some(({ day }) => day === today)) days.push({ memberId, day: today, orders: [], paid: [] })
-  for (const visit of visitsOf(days)) {
+  for (const visit of customersAt(store, shopId, memberId ? { memberId } : { day: dayOf(at) }).flatMap(visitsOf)) {
     const which = { shopId, memberId: memberId ?? null, day: visit.day }
     const before = store.first(visits, which)
-    if (visit.day !== today && JSON.stringify(before?.bought) === JSON.stringify(visit.bought)) continue
+    if (before?.gotAt === visit.gotAt && isDeepStrictEqual(before.bought, visit.bought)) continue
     if (!store.change(visits, which, visit)) store.add(visits, { shopId, ...visit })
     renewSold(store, shopId, visit.day, [...before?.bought ?? [], ...visit.bought])
   }
@@ -57,7 +55,7 @@ export function recalculateAll(store: Store, recalculate = recalculateShop) {
 export function recalculateShop(store: Store, shopId: ShopId) {
   const stood = store.all(visits, [{ shopId }, sql`${visits.stoodAt} is not null`])
   store.remove(visits, { shopId })
-  for (const some of customersOf(store, shopId)) store.addAll(visits, { shopId }, visitsOf(daysAt(store, shopId, some)))
+  for (const some of customersOf(store, shopId)) store.addAll(visits, { shopId }, customersAt(store, shopId, some).flatMap(visitsOf))
   for (const visit of stood) keepStanding(store, visit)
   renewSums(store, { shopId })
 }
@@ -66,16 +64,14 @@ function keepStanding(store: Store, { shopId, memberId, day, stoodAt }: Pick<Vis
   if (!store.change(visits, { shopId, memberId, day }, { stoodAt: stoodAt ?? null })) store.add(visits, { shopId, memberId, day, stoodAt })
 }
 
-function visitsOf(days: DayAtShop[]) {
-  const residents = new Map<MemberId | undefined, DayAtShop[]>()
-  for (const day of days) residents.set(day.memberId, [...residents.get(day.memberId) ?? [], day])
-  return [...residents].flatMap(([memberId, own]) => (memberId ? joinDays(own) : own).map(visitOf))
-}
-
-function visitOf({ memberId, day, orders, paid, gotAt }: DayAtShop) {
-  // Strangers can't be told from each other: nobody paid for another's order.
-  const bought = memberId ? purchasesOf(orders, paid) : [...purchasesOf(orders, []), ...purchasesOf([], paid)]
-  return { memberId: memberId ?? null, day, gotAt: gotAt ?? null, bought, purchases: bought.length, spent: bought.reduce((sum, { amount }) => sum + amount, 0) }
+/** A customer's days, each with what they bought then. */
+function visitsOf({ memberId, orders, paid, claimed }: Customer) {
+  const days = new Map<string, { gotAt: string; bought: Purchase[] }>()
+  for (const gotAt of [...orders.map(({ doneAt }) => doneAt!), ...paid.map(({ at }) => at), ...claimed].sort()) days.set(dayOf(gotAt), { gotAt, bought: [] })
+  for (const purchase of purchasesOf(orders, paid)) days.get(dayOf(purchase.at))!.bought.push(purchase)
+  return [...days].map(([day, { gotAt, bought }]) => ({
+    memberId: memberId ?? null, day, gotAt, bought: bought.sort((a, b) => a.at.localeCompare(b.at)), purchases: bought.length, spent: bought.reduce((sum, { amount }) => sum + amount, 0),
+  }))
 }
 
 function renewSums(store: Store, who: Whose) {

@@ -1,51 +1,50 @@
-/** The records of which purchases follow, put together by residents and days. */
+/** The records of which purchases follow, put together by customers. */
 import { type Column, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
-import { dayAfter, dayOf, dayOfRow, startOf } from '../../core/town-time'
+import { dayAfter, dayOfRow, startOf } from '../../core/town-time'
 import { cardMoves, cards } from '../../loyalty/cards/tables'
 import { type Order, orders } from '../orders/tables'
 import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { writeOffs } from '../write-offs/tables'
-import type { Paid } from './pairs'
+import type { Paid } from './bought'
 
-export interface DayAtShop {
+export interface Customer {
   /** Unknown for who booked without a login, or paid cash. */
   memberId?: MemberId
-  day: string
+  /** Those that were written off. */
   orders: Order[]
   paid: Paid[]
-  /** The latest of them all. */
-  gotAt?: string
+  /** When they took something for a coupon. */
+  claimed: string[]
 }
 
-/** All days of some residents, or those of one day whom nobody knows. */
-export type Customers = { memberId: MemberId | MemberId[]; since?: string } | { memberId?: undefined; day: string }
+/** Some residents, with all that they ever got at a shop; or those whom nobody knows, with one day's. */
+export type Customers = { memberId: MemberId | MemberId[] } | { memberId?: undefined; day: string }
 
-export function daysAt(store: Store, shopId: ShopId, who: Customers): DayAtShop[] {
+export function customersAt(store: Store, shopId: ShopId, who: Customers): Customer[] {
   const whose = { shopId, memberId: who.memberId ?? null }
-  const then = (time: Column) => 'day' in who ? sql`${time} >= ${startOf(who.day)} and ${time} < ${startOf(dayAfter(who.day, 1))}` : who.since ? sql`${time} >= ${who.since}` : undefined
-  const days = new Map<string, DayAtShop>()
-  const dayFor = (memberId: MemberId | undefined, at: string): DayAtShop => {
-    const key = `${memberId} ${dayOf(at)}`
-    const day = days.get(key) ?? { memberId, day: dayOf(at), orders: [], paid: [] }
-    if (at > (day.gotAt ?? '')) day.gotAt = at
-    days.set(key, day)
-    return day
+  const then = (time: Column) => 'day' in who ? sql`${time} >= ${startOf(who.day)} and ${time} < ${startOf(dayAfter(who.day, 1))}` : undefined
+  const customers = new Map<MemberId | undefined, Customer>()
+  const customer = ({ memberId }: { memberId?: MemberId }): Customer => {
+    const known = customers.get(memberId) ?? { memberId, orders: [], paid: [], claimed: [] }
+    customers.set(memberId, known)
+    return known
   }
-  for (const order of store.all(orders, [{ ...whose, state: 'done' }, then(orders.doneAt)])) dayFor(order.memberId, order.doneAt!).orders.push(order)
+  for (const order of store.all(orders, [{ ...whose, state: 'done' }, then(orders.doneAt)])) customer(order).orders.push(order)
   for (const payment of store.all(payments, [{ ...whose, state: 'success' }, then(payments.paidAt)])) {
-    const { id, memberId, amount: price, paidAt: at = '' } = payment
-    dayFor(memberId, at).paid.push({ id: `payment-${id}`, at, title: '到店消费', price, worth: receivedOf(payment) })
+    const { id, paidAt, paidFor } = payment
+    customer(payment).paid.push({ id: `payment-${id}`, at: paidAt!, title: '到店消费', worth: receivedOf(payment), paidFor })
   }
-  for (const { id, cardId, memberId, at, uses, worth } of store.all(cardMoves, [{ ...whose, kind: 'use' }, then(cardMoves.at)])) {
+  for (const use of store.all(cardMoves, [{ ...whose, kind: 'use' }, then(cardMoves.at)])) {
+    const { id, cardId, at, uses, worth, paidFor } = use
     const { name, productId } = store.find(cards, cardId)!
-    dayFor(memberId, at).paid.push({ id: `card-${id}`, at, title: uses ? `${name} 使用${-uses}次` : name, price: worth, worth, productId })
+    customer(use).paid.push({ id: `card-${id}`, at, title: uses ? `${name} 使用${-uses}次` : name, worth, paidFor, productId })
   }
   // Who takes something for a coupon is there, whatever they pay.
-  for (const { memberId, at } of store.all(writeOffs, [whose, sql`${writeOffs.claimId} is not null`, then(writeOffs.at)])) dayFor(memberId, at)
-  return [...days.values()]
+  for (const taken of store.all(writeOffs, [whose, sql`${writeOffs.claimId} is not null`, then(writeOffs.at)])) customer(taken).claimed.push(taken.at)
+  return [...customers.values()]
 }
 
 const AT_ONCE = 200

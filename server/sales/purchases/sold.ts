@@ -3,7 +3,7 @@ import { type Column, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
 import type { Store } from '../../core/store'
-import type { Purchase } from './pairs'
+import type { Purchase } from './bought'
 import { customer } from './sums'
 import { soldPieces, visits } from './tables'
 

@@ -1,13 +1,13 @@
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
 import { count, gone, id, index, integer, list, number, table, text, uniqueIndex } from '../../core/store/columns'
-import type { Purchase } from './pairs'
+import type { Purchase } from './bought'
 
 /**
  * The name of a migration, and of an index: it runs again wherever another version has run the town since.
  * Give it another name when purchases follow from their records in another way.
  */
-export const recalculation = 'purchases follow from their records, also those paid days before or in part, and rankings from who bought'
+export const recalculation = 'a payment belongs to the orders that its payer named'
 
 /**
  * A resident's day at a shop, with all that they bought there. It is recalculated, as a whole, from that day's records whenever one is added;

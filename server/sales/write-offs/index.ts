@@ -15,9 +15,9 @@ import { spendCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
 import { finishOrder } from '../orders/finish'
 import { linesText, orderText, serviceText } from '../orders/in-words'
+import { dueOf } from '../orders/paid-for'
 import { orderCalled, orderStatus } from '../orders/status'
 import { orders } from '../orders/tables'
-import { dueOf } from '../purchases/pairs'
 import { renewVisit } from '../purchases/recalculate'
 import { type WriteOff, writeOffs } from './tables'
 
@@ -89,7 +89,7 @@ function takeOrder(store: Store, shopId: ShopId, code: string) {
   if (order.state === 'done') refuse('该订单已核销')
   if (order.state === 'cancelled') refuse('该订单已取消')
   // What is still to be had for it is said as it is handed over.
-  const { pay: { shop: pay, since: paid } } = orderStatus(store, order)
+  const { pay: { shop: pay, paid } } = orderStatus(store, order)
   finishOrder(store, order)
   return {
     taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: order.verifyCode, amount: inYuan(dueOf(order)),

@@ -16,9 +16,9 @@ interface Unanswered { key: string; /** Of what was sent, which may hold a passw
 
 /**
  * An order's coupon and sum are filled in by the app, and an address that no map knows is marked wherever the phone is just then:
- * when the lost order has used the coupon up, or the phone has moved, it is still the same order.
+ * when the lost order has used the coupon up, or the phone has moved, it is still the same order. So is a card's use, when the order that it paid is asked about no more.
  */
-const filledIn = new Set(['coupon_record_id', 'totalPrice'])
+const filledIn = new Set(['coupon_record_id', 'totalPrice', 'paid_for'])
 const asMeant = (name: string, value: unknown) =>
   filledIn.has(name) ? undefined : name === 'extra_info' ? { ...value as object, latitude: undefined, longitude: undefined } : value
 

@@ -12,8 +12,8 @@ vi.mock('@/utils/api', () => ({
 }))
 
 test('who closed the sheet pays the same order; after a payment the next one is another, though it is over the same sum', async () => {
-  const { pay } = effectScope().run(() => useCheckout(() => {}))!
-  const order = { business_id: '1', sub_mch_id: '', amount: 900, coupon_id: null, cash_deduct: 0 }
+  const { pay } = effectScope().run(() => useCheckout(() => {}, () => {}))!
+  const order = { business_id: '1', sub_mch_id: '', amount: 900, coupon_id: null, cash_deduct: 0, order_ids: [] }
   const goThrough = async () => { orders.at(-1)!.status = 'success'; return true }
   sheet.mockRejectedValueOnce('支付已取消').mockImplementation(goThrough)
   await pay(order, false)

@@ -14,6 +14,8 @@ interface PaymentOrder {
   amount: Fen
   coupon_id: number | string | null
   cash_deduct: Yuan
+  /** What it is for; none for anything else. */
+  order_ids: number[]
 }
 
 /** The order as the backend made it. Without anything to pay it is settled already. */
@@ -34,18 +36,21 @@ async function lastBegun(shop: string): Promise<Begun | undefined> {
   return data?.status === 'pending' ? begun : undefined
 }
 
-async function openOrder(order: PaymentOrder & { openid: string }): Promise<Opened> {
+async function openOrder(order: PaymentOrder & { openid: string }, onRefused: () => void): Promise<Opened> {
   const wanted = JSON.stringify(order)
   const begun = await lastBegun(order.business_id)
   if (begun?.wanted === wanted) return begun.order
   const reply = await apiPost(apiEndpoints.paymentCreateOrder, { ...order })
-  if (!succeeded(reply) || !reply.data) throw reply.msg || '下单失败'
+  if (!succeeded(reply) || !reply.data) {
+    onRefused()
+    throw reply.msg || '下单失败'
+  }
   setStorage(BEGUN, { wanted, shop: order.business_id, order: reply.data, at: Date.now() } satisfies Begun)
   return reply.data
 }
 
 /** One payment has one order: whoever closes the sheet, loses a reply or taps twice pays the same one, until sum, coupon or deduction change. */
-export function useCheckout(onPaid: (finalAmount: number) => void) {
+export function useCheckout(onPaid: (finalAmount: number) => void, onRefused: () => void) {
   function finish({ final_amount }: Opened) {
     removeStorage(BEGUN)
     onPaid(final_amount)
@@ -56,7 +61,7 @@ export function useCheckout(onPaid: (finalAmount: number) => void) {
     async run(order: PaymentOrder, isCovered: boolean) {
       const openid = isCovered ? '' : await askPayer()
       if (openid === undefined) return
-      const opened = await openOrder({ ...order, openid })
+      const opened = await openOrder({ ...order, openid }, onRefused)
       if (!('paid' in opened) && !await payOrder(opened, { cancelled: '支付已取消', failed: '支付失败，请重试' })) return
       finish(opened)
       return true as const

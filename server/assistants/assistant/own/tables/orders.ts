@@ -3,9 +3,9 @@ import { products } from '../../../../catalog/products/tables'
 import { shops } from '../../../../catalog/shops/tables'
 import { dayOf } from '../../../../core/town-time'
 import { linesText } from '../../../../sales/orders/in-words'
+import { dueOf } from '../../../../sales/orders/paid-for'
 import { orderStatus, soonestFirst } from '../../../../sales/orders/status'
 import { type Order, orders as records } from '../../../../sales/orders/tables'
-import { dueOf } from '../../../../sales/purchases/pairs'
 import { money } from '../../../records/measure'
 import { dateText, type Own } from '../shops'
 import { ofShops, ownTable } from '../table'
@@ -48,7 +48,7 @@ export function orders(asker: Own) {
       { said: /地址|(?:来|去|到|送到?)哪里|哪个?小区|几[栋楼]/, of: ({ address }) => address ? `地址填的是${address.replace(/^.*?[市县](?=.*区)/, '')}` : '不上门，要你去店里' },
       {
         said: /[付给交花][过了]*(?:多少)?钱?|先付|要不要付/,
-        of: order => { const { pay } = orderStatus(store, order); return [pay.resident, pay.since].filter(Boolean).join('，') },
+        of: order => { const { pay } = orderStatus(store, order); return [pay.resident, pay.paid].filter(Boolean).join('，') },
       },
       { said: /核销码|预约码|验证码|什么码/, of: order => { const { code, state } = orderStatus(store, order); return code ? `核销码${code}` : state } },
       { said: /几个人(?!来)|几位|人数/, of: ({ people }) => people ? `订的是${people}个人` : '人数没有填' },

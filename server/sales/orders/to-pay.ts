@@ -1,0 +1,41 @@
+/** Whoever pays at a shop is asked what for, where something that they ordered there isn't paid yet. */
+import { isNull, or, sql } from 'drizzle-orm'
+import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
+import { inYuan } from '../../billing/money/amounts'
+import { refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { DAY } from '../../core/town-time'
+import type { OrderPart } from '../payments/tables'
+import { isServed, linesText, serviceText, whenText } from './in-words'
+import { orderStatus } from './status'
+import { type Order, orders } from './tables'
+
+/** What they have booked, or got within a day: many a shop writes off first and is paid then. */
+export const ordersToPay = (store: Store, { shopId, memberId }: { shopId: ShopId; memberId: MemberId }): Order[] =>
+  store.all(orders, [{ shopId, memberId, state: ['booked', 'done'] }, or(isNull(orders.doneAt), sql`${orders.doneAt} >= ${new Date(Date.now() - DAY).toISOString()}`)!])
+    .filter(order => (order.state === 'done' || !isServed(order)) && orderStatus(store, order).pay.toPay)
+
+/** As the pages ask. */
+export function toPayRecord(store: Store, order: Order) {
+  const { toPay, left = 0 } = orderStatus(store, order).pay
+  return { id: order.id, name: linesText(order).replaceAll('\n', '、') || serviceText(store, order), when: whenText(order), to_pay: toPay, due: inYuan(left) }
+}
+
+/** What was answered. Since it was asked, an order may have been paid, or called off. */
+export function ordersNamed(answer: unknown, asked: Order[]): Order[] {
+  const ids = new Set([answer ?? []].flat())
+  const named = asked.filter(({ id }) => ids.has(id))
+  return named.length === ids.size ? named : refuse('订单有变动，请重新选择付的是什么')
+}
+
+/** What is paid for several orders covers one after the other, and the last one gets the rest: a tip, or less than was due. What has no price yet comes last. */
+export function partsOf(store: Store, named: Order[], { price, worth }: { price: Fen; worth: Fen }): OrderPart[] {
+  const inTurn = named.map(order => ({ orderId: order.id, left: orderStatus(store, order).pay.left ?? 0 })).sort((a, b) => b.left - a.left)
+  return inTurn.map(({ orderId, left }, place) => {
+    const most = place < inTurn.length - 1 ? left : Infinity
+    const part = { orderId, price: Math.min(most, price), worth: Math.min(most, worth) }
+    price -= part.price
+    worth -= part.worth
+    return part
+  })
+}
