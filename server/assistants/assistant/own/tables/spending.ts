@@ -6,7 +6,7 @@ import { dayOf } from '../../../../core/town-time'
 import { claims, coupons } from '../../../../promotion/coupons/tables'
 import { orders } from '../../../../sales/orders/tables'
 import { chargeOf } from '../../../../sales/payments/settle'
-import { type PayChannel, payments } from '../../../../sales/payments/tables'
+import { type PayChannel, type Payment, payments } from '../../../../sales/payments/tables'
 import { visits } from '../../../../sales/purchases/tables'
 import { dayText } from '../../../records/aims'
 import { money } from '../../../records/measure'
@@ -40,17 +40,20 @@ const TIMES = / 使用(\d+)次$/
 
 /** The latest first. */
 function spentBy({ store, member }: Own): Spent[] {
-  return store.all(visits, { memberId: member.id }).flatMap(({ shopId, bought }) => bought.map(({ id, at, title, amount, paidBy: [first = ''] }): Spent => {
-    const payment = first.startsWith('payment-') ? store.find(payments, Number(first.slice(8))) : undefined
+  const paid = new Map(store.all(payments, { memberId: member.id, state: 'success' }).map(payment => [`payment-${payment.id}`, payment]))
+  const isTold = new Set<string>()
+  return store.all(visits, { memberId: member.id }).flatMap(({ shopId, bought }) => bought.map(({ id, at, title, amount, paidBy }): Spent => {
+    // What paid for several orders at once is told with the first.
+    const own = paidBy.filter(payer => !isTold.has(payer) && isTold.add(payer)).flatMap(payer => paid.get(payer) ?? [])
+    const sum = (of: (payment: Payment) => Fen) => own.reduce((sum, payment) => sum + of(payment), 0)
     const order = id.startsWith('order-') ? store.find(orders, Number(id.slice(6))) : undefined
-    const discount = (payment?.discount || order?.discount || 0) as Fen
-    const saved = [
-      discount ? `${titleOf(store, payment?.claimId ?? order?.claimId)}减了${money(discount)}` : '',
-      payment?.fromBalance ? `零钱抵了${money(payment.fromBalance)}` : '',
-    ].filter(Boolean)
+    const reduced = [...order ? [order] : [], ...own].filter(({ discount }) => discount)
+    const fromBalance = sum(payment => payment.fromBalance)
+    const saved = [...reduced.map(({ claimId, discount = 0 }) => `${titleOf(store, claimId)}减了${money(discount)}`), ...fromBalance ? [`零钱抵了${money(fromBalance)}`] : []]
+    const [first = ''] = paidBy
     return {
-      shopId, at, amount, discount, fromBalance: (payment?.fromBalance ?? 0) as Fen, saved, title: title === COUNTER ? '' : title.replace(TIMES, '用了$1次'),
-      means: first.startsWith('card-') ? 'card' : payment?.channel, charged: payment ? chargeOf(payment) : amount,
+      shopId, at, amount, discount: reduced.reduce((sum, { discount = 0 }) => sum + discount, 0), fromBalance, saved, title: title === COUNTER ? '' : title.replace(TIMES, '用了$1次'),
+      means: first.startsWith('card-') ? 'card' : paid.get(first)?.channel, charged: paid.has(first) ? sum(chargeOf) : amount,
     }
   })).sort((a, b) => b.at.localeCompare(a.at))
 }
