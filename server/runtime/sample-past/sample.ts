@@ -2,7 +2,7 @@
  * What has happened in the town before today: sixty days of business, busy in the shops whose merchants one can log in as.
  * It happens in the order of time and by the same functions as everything since, so that every balance and counter is true.
  */
-import type { MemberId } from '../../../src/types/numbers'
+import type { Fen, MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import { popularity } from '../../catalog/shops/sample'
 import { type Shop, shops } from '../../catalog/shops/tables'
@@ -30,6 +30,7 @@ export const after = ['accounts', 'shops', 'coupons', 'cards', 'members', 'partn
 
 const DAYS = 60
 const MINUTE = 60_000
+const DEPOSIT = 5000
 
 export default function fill(store: Store) {
   const chance = new Chance(20)
@@ -136,9 +137,15 @@ class Business {
       lines: [{ productId, name, choices: [], price, quantity: 1 }], total: price, day: dayOf(wanted), time: '18:00',
       phone: store.find(members, memberId)?.phone, createdAt: at,
     })
-    if (wanted.getTime() > Date.now()) return
-    if (chance.happens(0.08)) store.change(orders, order.id, { state: 'cancelled' })
-    else writeOff(store, order, wanted.toISOString())
+    const isOver = wanted.getTime() <= Date.now()
+    if (isOver && chance.happens(0.08)) return void store.change(orders, order.id, { state: 'cancelled' })
+    const pay = (amount: Fen, at: string) => bookPayment(store, openPayment(store, { shopId: shop.id, memberId, amount, createdAt: at }, [order]), at)
+    // What is dear is often paid in the app: a deposit first, and the rest as they come.
+    const isPaid = price > DEPOSIT && order.id % 2 === 0
+    if (isPaid) pay(DEPOSIT, at)
+    if (!isOver) return
+    if (isPaid) pay(price - DEPOSIT, wanted.toISOString())
+    writeOff(store, order, wanted.toISOString())
   }
 
   #sellCard(at: string, memberId: MemberId) {
