@@ -27,24 +27,31 @@ export default {
 /** Nobody was asked what they paid for. Earlier versions went by the sums: what they found stays, so that no customer loses anything. */
 function nameOrders(store: Store, shopId: ShopId) {
   const isPaid = new Set<number>()
-  const note = (payer: string, part: OrderPart) => {
-    const [kind, id] = payer.split('-')
-    const table = kind === 'card' ? cardMoves : payments
-    const { paidFor } = store.find(table, Number(id))!
-    isPaid.add(part.orderId)
-    if (!paidFor.some(({ orderId }) => orderId === part.orderId)) store.change(table, Number(id), { paidFor: [...paidFor, part] })
+  const payerOf = (name: string) => {
+    const [kind, id] = name.split('-')
+    if (kind === 'card') return { table: cardMoves, ...store.find(cardMoves, Number(id))! }
+    const payment = store.find(payments, Number(id))!
+    return { table: payments, ...payment, worth: receivedOf(payment) }
   }
-  const worthOf = (payer: string) => {
-    const [kind, id] = payer.split('-')
-    return kind === 'card' ? store.find(cardMoves, Number(id))!.worth : receivedOf(store.find(payments, Number(id))!)
+  const note = (name: string, part: OrderPart) => {
+    const { table, id, paidFor } = payerOf(name)
+    isPaid.add(part.orderId)
+    if (!paidFor.some(({ orderId }) => orderId === part.orderId)) store.change(table, id, { paidFor: [...paidFor, part] })
+  }
+  /** What of it other orders leave. */
+  const leftOf = (name: string, order: number) => {
+    const { worth, paidFor } = payerOf(name)
+    return paidFor.reduce((left, part) => part.orderId === order ? left : left - part.worth, worth)
   }
 
-  for (const { id, amount, rest = 0, paidBy } of store.all(visits, { shopId }).flatMap(({ bought }) => bought).filter(({ id }) => id.startsWith('order-'))) {
+  for (const { id, amount, paidBy } of store.all(visits, { shopId }).flatMap(({ bought }) => bought).filter(({ id }) => id.startsWith('order-'))) {
     const orderId = Number(id.slice(6))
-    let [price, worth] = [dueOf(store.find(orders, orderId)!) - rest, amount - rest]
+    // Not every version noted what was due at the counter: it is what nobody has paid.
+    let worth = Math.min(amount, paidBy.reduce((sum, payer) => sum + leftOf(payer, orderId), 0))
+    let price = dueOf(store.find(orders, orderId)!) - (amount - worth)
     for (const payer of paidBy) {
-      const most = payer === paidBy.at(-1) ? Infinity : worthOf(payer)
-      const part = { orderId, price: Math.min(most, price), worth: Math.min(most, worth) }
+      const left = leftOf(payer, orderId)
+      const part = { orderId, price: payer === paidBy.at(-1) ? price : Math.min(left, price), worth: Math.min(left, worth) }
       note(payer, part)
       price -= part.price
       worth -= part.worth
