@@ -28,6 +28,12 @@ export function ordersNamed(answer: unknown, asked: Order[]): Order[] {
   return named.length === ids.size ? named : refuse('订单有变动，请重新选择付的是什么')
 }
 
+/** While the payment sheet was open, another phone may have paid one of them, or it was called off. */
+export function refuseSettled(store: Store, paidFor: OrderPart[]) {
+  const named = store.all(orders, { id: paidFor.map(({ orderId }) => orderId) })
+  if (named.some(order => order.state === 'cancelled' || !orderStatus(store, order).pay.toPay)) refuse('订单已付过或已取消')
+}
+
 /** What is paid for several orders covers one after the other, and the last one gets the rest: a tip, or less than was due. What has no price yet comes last. */
 export function partsOf(store: Store, named: Order[], { price, worth }: { price: Fen; worth: Fen }): OrderPart[] {
   const inTurn = named.map(order => ({ orderId: order.id, left: orderStatus(store, order).pay.left ?? 0 })).sort((a, b) => b.left - a.left)

@@ -8,7 +8,7 @@ import { shops } from '../../catalog/shops/tables'
 import { type Backend, type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { discountOf } from '../../promotion/coupons/redeem'
-import { ordersNamed, ordersToPay } from '../orders/to-pay'
+import { ordersNamed, ordersToPay, refuseSettled } from '../orders/to-pay'
 import { chargeOf, openPayment, settlePayment } from './settle'
 import { type Payment, payments } from './tables'
 
@@ -23,7 +23,8 @@ const giveUp = (store: Store, id: number) => store.change(payments, { id, state:
 
 /** Who chose a coupon after all has begun twice: what was begun before isn't due any more. */
 function finish(backend: Backend, payment: Payment) {
-  const { id, shopId, memberId } = payment
+  const { id, shopId, memberId, paidFor } = payment
+  refuseSettled(backend.store, paidFor)
   settlePayment(backend, payment)
   for (const before of backend.store.all(payments, [{ shopId, memberId, state: 'pending' }, lt(payments.id, id)])) {
     if (!callOff(backend, 'payment', before.id)) giveUp(backend.store, before.id)

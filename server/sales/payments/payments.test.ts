@@ -7,6 +7,7 @@ import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { ledgerEntries } from '../bookkeeping/tables'
 import { footprints } from '../footprints/tables'
+import { orders } from '../orders/tables'
 import { visits } from '../purchases/tables'
 import { bookPayment, openPayment } from './settle'
 import { payments } from './tables'
@@ -113,6 +114,20 @@ test('who paid after choosing a coupon doesn’t owe what they had begun without
   const [begun, paid] = [await order({}), await order({ coupon_id: hold(3, 300) })]
   await tell(paid)
   expect([begun, paid].map(({ data }) => backend.store.find(payments, Number(data.order_id))!.state)).toEqual(['fail', 'success'])
+})
+
+test('what another phone has paid, or a call has cancelled, while the sheet was open isn’t paid again', async () => {
+  const begin = async () => {
+    const { data: { order_id } } = await ask('booking/submit', { business_id: SHOP, product_id: 101 })
+    return { order_id: Number(order_id), sheets: [await order({ order_ids: [order_id] }), await order({ order_ids: [order_id] })] }
+  }
+  const goesBack = { status: 0, msg: '订单已付过或已取消，付的钱会原路退回' }
+  const { sheets: [one, other] } = await begin()
+  expect(await tell(one)).toMatchObject({ status: 1 })
+  expect(await tell(other)).toMatchObject(goesBack)
+  const cancelled = await begin()
+  backend.store.change(orders, cancelled.order_id, { state: 'cancelled' })
+  expect(await tell(cancelled.sheets[0])).toMatchObject(goesBack)
 })
 
 test('a failed payment stays failed, nothing to pay is settled at once, and a deduction never exceeds the bill', async () => {
