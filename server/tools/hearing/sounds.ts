@@ -16,9 +16,14 @@ const CALLED = /[老小阿](?!顾?客)\p{Script=Han}|\p{Script=Han}[姐哥叔姨
 /** People as they are called, where nobody is called as it was typed, and only one sounds like it: 老徐 for 老许. */
 export const namesMended = (text: string, namesOf: () => string[]): string => text.replace(CALLED, said => {
   const names = isRare(said) ? namesOf() : []
-  const parts = names.flatMap(name => Array.from(name, (_, at) => name.slice(at, at + 2)))
-  if (parts.includes(said)) return said
+  if (names.some(name => name.includes(said))) return said
   const [typed, other] = said
-  const like = new Set(parts.filter(([first, last]) => last && (first === typed || last === other) && soundOf(first) === soundOf(typed) && soundOf(last) === soundOf(other)))
+  const like = new Set<string>()
+  for (const name of names) {
+    for (let at = 1; at < name.length; at++) {
+      const [first, last] = [name[at - 1], name[at]]
+      if (first === typed ? soundOf(last) === soundOf(other) : last === other && soundOf(first) === soundOf(typed)) like.add(first + last)
+    }
+  }
   return like.size === 1 ? [...like][0] : said
 })
