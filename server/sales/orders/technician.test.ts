@@ -46,7 +46,7 @@ test.each<[string, earlier: Wish[], wish: Wish, answer: string]>([
   ['with somebody else', [[1, '19:30']], [2, '19:30', { technician: CHEN }], 'booked'],
   ['half an hour later than oneself, and what one had is kept', [[1, '19:30'], [1, '20:00']], [2, '19:00'], taken('19:30')],
   ['the first of a family', times.map(time => [3, time]), [2, times[0]], taken(times[0])],
-  ['more than a family', times.map(time => [4, time]), [4, '19:30', { day: 1 }], '您已约了小周师傅5次，再约请致电商家'],
+  ['more than a family, with whomever', times.map(time => [4, time]), [4, '19:30', { technician: CHEN, day: 1 }], '您在这里已约了5次，再约请致电商家'],
   ['with one of the two whom a couple has booked', [[1, '19:30'], [1, '19:30', { technician: CHEN }]], [2, '19:30'], taken('19:30')],
   ['as a made-up guest', [], [GUEST, '19:30'], '游客暂不能使用此功能，请先注册'],
   ['for all who called the shop', times.map(time => [OWNER, time]), [OWNER, '22:30'], 'booked'],

@@ -1,5 +1,5 @@
 /** Who is to do a service, where its resident chooses somebody: nobody can be with two at once, and what is booked is booked. */
-import { gte } from 'drizzle-orm'
+import { gte, isNotNull } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import { products, USUAL_MINUTES } from '../../catalog/products/tables'
 import { type Shop, technicians } from '../../catalog/shops/tables'
@@ -22,13 +22,13 @@ export function technicianOf(call: Call<{ technician_id?: Id }>, shop: Shop, wan
   const { name } = store.first(technicians, { id, shopId: shop.id }) ?? refuse('所选技师不在本店，请重新选择')
   const { resident } = call
   // Last night's may still go on.
-  const ahead = store.all(orders, [{ shopId: shop.id, technicianId: id, state: 'booked' }, gte(orders.day, dayAfter(dayOf(), -1))])
+  const ahead = store.all(orders, [{ shopId: shop.id, state: 'booked' }, isNotNull(orders.technicianId), gte(orders.day, dayAfter(dayOf(), -1))])
   // Who works there books for those who call.
   const isForOthers = ownsShop(store, resident.id, shop.id) || store.has(staff, { shopId: shop.id, phone: resident.phone, removedAt: null })
   const own = isForOthers ? [] : ahead.filter(({ memberId }) => memberId === resident.id)
-  const other = ahead.find(order => !own.includes(order) && overlap(store, order, wanted))
+  const other = ahead.find(order => order.technicianId === id && !own.includes(order) && overlap(store, order, wanted))
   if (other) refuse(`${name}${other.time}已有预约，请换个时间或技师`)
-  if (own.length >= MOST_AHEAD) refuse(`您已约了${name}${own.length}次，再约请致电商家`)
+  if (own.length >= MOST_AHEAD) refuse(`您在这里已约了${own.length}次，再约请致电商家`)
   return id
 }
 
