@@ -91,7 +91,7 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   // What pearls add isn't what they cost.
   await top.getByLabel('第1组第3个规格值的价格').fill('2')
   await top.getByRole('button', { name: '保存修改' }).click()
-  await expect(top.getByText('“25斤”只卖¥2？')).toBeVisible()
+  await expect(top.getByText('顾客选“25斤”，总共只付¥2？')).toBeVisible()
   await top.getByRole('button', { name: '不是' }).click()
   await top.getByLabel('第1组第3个规格值的价格').fill('加2')
   await top.getByRole('button', { name: '保存修改' }).click()

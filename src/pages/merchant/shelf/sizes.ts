@@ -52,5 +52,5 @@ export function doubtIn(typed: TypedGroup[], sellPrice: string): Question | unde
   const usual = typedYuan(sellPrice) ?? 0
   const doubtful = typed.flatMap(({ values }) => values).find(value =>
     value.was !== keptValue(value) && (value.price ? (typedYuan(value.price) ?? usual) < usual : /\d元/.test(value.name)))
-  return doubtful && { content: `“${doubtful.name}”只卖¥${shortYuan(typedYuan(doubtful.price) ?? usual)}？`, cancelText: '不是', confirmText: '是' }
+  return doubtful && { content: `顾客选“${doubtful.name}”，总共只付¥${shortYuan(typedYuan(doubtful.price) ?? usual)}？`, cancelText: '不是', confirmText: '是' }
 }
