@@ -55,7 +55,7 @@ function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, c
 }
 
 /** What the coupon desk shows; only an order leaves something to collect, and tells what was paid since. */
-interface TakenAtDesk { taken: Partial<WriteOff>; coupon_name: string; discount_desc: string; coupon_code: string; paid?: string }
+interface TakenAtDesk { taken: Partial<WriteOff>; coupon_name: string; discount_desc: string; coupon_code: string; paid?: string; is_due?: boolean }
 
 function takeCoupon(store: Store, shopId: ShopId, code: string): TakenAtDesk {
   const claim = store.first(claims, { code })
@@ -74,13 +74,13 @@ function takeCoupon(store: Store, shopId: ShopId, code: string): TakenAtDesk {
 /** As the staff's till shows what it took. */
 function takeCouponAsOrder(store: Store, shopId: ShopId, code: string) {
   const { taken, coupon_name, discount_desc } = takeCoupon(store, shopId, code)
-  return { taken, coupon_name, verify_code: code, order_text: `${coupon_name}\n${discount_desc}`, pay: '', paid: '' }
+  return { taken, coupon_name, verify_code: code, order_text: `${coupon_name}\n${discount_desc}`, pay: '', paid: '', is_due: false }
 }
 
 function takeOrderAsCoupon(store: Store, shopId: ShopId, code: string): TakenAtDesk {
-  const { taken, verify_code, pay, paid } = takeOrder(store, shopId, code)
+  const { taken, verify_code, pay, paid, is_due } = takeOrder(store, shopId, code)
   const order = store.find(orders, taken.orderId)!
-  return { taken, coupon_name: [linesText(order) || serviceText(store, order), giftText(store, order.claimId)].filter(Boolean).join('\n'), discount_desc: pay, coupon_code: verify_code, paid }
+  return { taken, coupon_name: [linesText(order) || serviceText(store, order), giftText(store, order.claimId)].filter(Boolean).join('\n'), discount_desc: pay, coupon_code: verify_code, paid, is_due }
 }
 
 function takeOrder(store: Store, shopId: ShopId, code: string) {
@@ -89,10 +89,10 @@ function takeOrder(store: Store, shopId: ShopId, code: string) {
   if (order.state === 'done') refuse('该订单已核销')
   if (order.state === 'cancelled') refuse('该订单已取消')
   // What is still to be had for it is said as it is handed over.
-  const { pay: { shop: pay, paid } } = orderStatus(store, order)
+  const { pay: { shop: pay, paid, isDue } } = orderStatus(store, order)
   finishOrder(store, order)
   return {
     taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: order.verifyCode, amount: inYuan(dueOf(order)),
-    pay, paid, order_text: orderText(store, order),
+    pay, paid, is_due: isDue, order_text: orderText(store, order),
   }
 }
