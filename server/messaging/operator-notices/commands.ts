@@ -18,9 +18,9 @@ export default {
       const notice = { kind: known, title: title!, text }
       const whom = shop ? `${shop.id} ${shop.name}` : `所有商户（${shopIds.length}家店）`
       const letter = `：\n标题：${title}\n正文：${text}`
-      const isSent = store.has(operatorNotices, [{ ...notice, shopId: shopIds }, gte(operatorNotices.at, startOf(dayOf()))])
+      const sent = store.count(operatorNotices, [{ ...notice, shopId: shopIds }, gte(operatorNotices.at, startOf(dayOf()))])
       // Unless it stands in quotes, the terminal itself takes what follows a "&", and hundreds read half a sentence.
-      if (isSent || !shop) mustConfirm(`${isSent ? `今天已经给 ${whom} 写过同样的信` : `要给${whom}写信，发出以后不能收回`}${letter}`)
+      if (sent || !shop) mustConfirm(`要给 ${whom} 写信，发出以后不能收回${sent ? `；今天已经有${sent}家店收到过同样的信` : ''}${letter}`)
       for (const shopId of shopIds) store.add(operatorNotices, { shopId, ...notice })
       return `已发给 ${whom}${letter}`
     },

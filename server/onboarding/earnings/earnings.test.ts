@@ -8,7 +8,6 @@ import type { Store } from '../../core/store'
 import { employees, partners } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { withdrawals } from '../withdrawals/tables'
-import { withdraw } from '../withdrawals/withdraw'
 import { takeBackProfit } from './share'
 import { addUpAll } from './sums'
 import { earnings, earningSums } from './tables'
@@ -127,9 +126,7 @@ test('a partner who quits logs in no more, nor do their employees; nobody earns 
   const before = balances()
   expect(() => quit()).toThrow(/方远 退出以后/)
   expect(await ask('partner', 'partner-api/dashboard')).toMatchObject({ status: 1 })
-  const { id: asked } = withdraw(backend.store, { ownerKind: 'partner', ownerId: 1, amount: 1000 })
-  before[0] -= 1000
-  expect(quit('yes')).toMatch(RegExp(`^${asked} 方远.*¥10，[^]*方远（13800000004）¥${yuanWords(before[0])}`, 'm'))
+  expect(quit('yes')).toMatch(/town -- withdrawals\n.*town -- pay-employee/)
   for (const [kind, path] of [['partner', 'partner-api/dashboard'], ['employee', 'employee/profile']] as const) expect(await ask(kind, path)).toMatchObject({ code: 401, msg: '账号已停用' })
   runCommand(backend, ['plan', 'anjiacha', '专业版', 'yes'])
   expect(balances()).toEqual(before)

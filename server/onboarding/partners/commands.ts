@@ -12,7 +12,6 @@ import { cityNamed, districtNamed } from '../../tools/geography/address'
 import { pathOf } from '../../tools/geography/regions'
 import { tellRefusal } from '../applications/decide'
 import { entryApplications } from '../applications/tables'
-import { dueTo, earner, HOW_TO_END, HOW_TO_PAY, openWithdrawals } from '../withdrawals/due'
 import { type PartnerApplication, partnerApplications } from './tables'
 
 const now = () => new Date().toISOString()
@@ -71,21 +70,14 @@ export default {
   'quit-partner': {
     usage: '手机号',
     does: '合伙人退出：他和他的员工不能再登录，他发展的店不再给任何人分成，剩下的收益由您付清',
-    run(backend, phone = '') {
-      const { store } = backend
-      const partner = store.first(partners, { phone, active: true }) ?? refuse(`没有手机号是“${phone}”的合伙人。`)
-      const { id, name } = partner
-      const team = store.all(employees, { partnerId: id })
-      const left = dueTo(backend, [earner('partner', partner), ...team.map(employee => earner('employee', employee))])
-      mustConfirm(`${name} 退出以后，他和他的${team.length}位员工不能再登录，他发展的${store.count(entryApplications, { partnerId: id, standing: 'approved' })}家店不再给任何人分成。`)
+    run({ store }, phone = '') {
+      const { id, name } = store.first(partners, { phone, active: true }) ?? refuse(`没有手机号是“${phone}”的合伙人。`)
+      mustConfirm(`${name} 退出以后，他和他的${store.count(employees, { partnerId: id })}位员工不能再登录，他发展的${store.count(entryApplications, { partnerId: id, standing: 'approved' })}家店不再给任何人分成。`)
       store.change(partners, id, { active: false })
       store.change(employees, { partnerId: id }, { active: false })
-      const asked = openWithdrawals(backend, { ownerKind: 'partner', ownerId: id })
-      return [
-        `${name} 已退出。停错了：npm run town -- reopen-partner ${phone}`,
-        asked.length ? listed(['他申请的提现，还要付：', ...asked], '', HOW_TO_END) : '',
-        left.length ? listed(['还要付的收益，不满100元也要付：', ...left], '', HOW_TO_PAY) : '余额里没有要付的收益。',
-      ].filter(Boolean).join('\n')
+      return `${name} 已退出。停错了：npm run town -- reopen-partner ${phone}
+欠他和员工的钱要付清，不满100元也要付。申请过的提现：npm run town -- withdrawals
+别的收益：npm run town -- pay-employee`
     },
   },
   'reopen-partner': {

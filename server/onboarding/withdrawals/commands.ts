@@ -7,7 +7,7 @@ import { type Commands, listed, mustConfirm, reasonIn } from '../../core/command
 import type { Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
 import { employees, partners } from '../../identity/accounts/tables'
-import { dueTo, type Earner, earner, earnerOf, HOW_TO_END, HOW_TO_PAY, inWords, lastAccount, openWithdrawals, paidByHand } from './due'
+import { dueTo, type Earner, earner, earnerOf, HOW_TO_PAY, inWords, lastAccount, paidByHand } from './due'
 import { type Withdrawal, withdrawals } from './tables'
 import { accountOf, endWithdrawal, withdraw } from './withdraw'
 
@@ -22,7 +22,10 @@ export default {
   withdrawals: {
     usage: '',
     does: '合伙人申请的提现，以及转到哪个账户',
-    run: backend => listed(openWithdrawals(backend), '没有等待处理的提现。', `${HOW_TO_END}
+    run: ({ store, locker }) => listed(store.all(withdrawals, { state: ['pending', 'processing'] }).map(withdrawal => {
+      const { id, amount, holder, account, bank, branch } = withdrawal
+      return `${id} ${earnerOf(store, withdrawal).name}¥${yuanWords(amount)}，转到 ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join('，')}`
+    }), '没有等待处理的提现。', `先在银行转账，再记下来：npm run town -- payout 编号 paid
 拒绝，钱退回他的余额：npm run town -- payout 编号 refuse 原因`),
   },
   payout: {

@@ -21,14 +21,6 @@ export const paidByHand = ({ store }: Backend): Earner[] =>
 
 export const HOW_TO_PAY = '先在银行转账，再记下来：npm run town -- pay-employee 手机号 金额 开户人 银行 账号'
 
-export const HOW_TO_END = '先在银行转账，再记下来：npm run town -- payout 编号 paid'
-
-/** A line for each withdrawal that somebody has asked for and not had yet, with the account that it goes to. */
-export const openWithdrawals = ({ store, locker }: Backend, owner: Partial<Withdrawal> = {}): string[] => store.all(withdrawals, { ...owner, state: ['pending', 'processing'] }).map(withdrawal => {
-  const { id, amount, holder, account, bank, branch } = withdrawal
-  return `${id} ${earnerOf(store, withdrawal).name}¥${yuanWords(amount)}，转到 ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join('，')}`
-})
-
 interface BankAccount { holder?: string; bank?: string; number: string }
 
 /** Where their money went last; what was taken back may have gone to a wrong one. */

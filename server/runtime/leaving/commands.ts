@@ -61,7 +61,7 @@ export default {
         works.length ? `他作为${works.join('、')}的登录和合同不受影响。` : '',
       ].join(''))
       deleteAccount(backend, member)
-      return `账号 ${id} 已注销。以前的备份里还有他的信息：有了新备份，就删掉旧的。用旧备份恢复以后，要再执行一次：npm run town -- delete-account ${id}`
+      return `账号 ${id} 已注销。以前的备份里还有他的信息：有了新备份，就删掉旧的。`
     },
   },
 } satisfies Commands
