@@ -59,29 +59,25 @@ function lostSince(restored: Restored, folder: string, secret: string): string {
   const isSame = isSameTown(before, folder)
   const ask = (town: string, questions: string[]) => isSame ? compareFiles(`${town}/town.db`, `${folder}/town.db`, questions) : questions.map(() => undefined)
   const [people, ...byOperator] = ask(former, [applied, ...noted, ...decisions]) as [Called[]?, ...(Noted[] | undefined)[]]
-  const [byHand, decided] = [byOperator.slice(0, noted.length), byOperator.slice(noted.length)]
   // Customers have paid in each town that was left.
   const byWechat = [...new Set([former, before])].map(town => ask(town, [paid])[0] as Paid[] | undefined)
   const customers = inTime(byWechat.flatMap(rows => rows ?? []))
 
   const locker = new Locker(secret)
-  const again = (found: typeof byOperator) => [...new Set(inTime(found.flatMap(rows => rows ?? [])).map(({ at: time, who, command, amount, holder, bank, account, reason }) => {
+  // In their order: a shop has to open before it can buy anything.
+  const again = [...new Set(inTime(byOperator.flatMap(rows => rows ?? [])).map(({ at: time, who, command, amount, holder, bank, account, reason }) => {
     const words = [amount && String(inYuan(amount)), holder, bank, account && (locker.open(account) || '账号'), reason].flatMap(word => word ? quoted(word) : [])
     return `  ${time ? `${at(time)} ` : ''}${oneLine(who)}：npm run town -- ${[command, ...words].join(' ')}`
   }))]
   const cards = customers.filter(({ member }) => member).map(({ at: time, amount, shopId, shop, member }) => `  ${at(time)} ${member} 付给 ${shopId} ${shop} ¥${yuanWords(amount)}`)
   const bought = customers.filter(({ member }) => !member).map(({ at: time, amount, shopId, shop, number }) => `  ${at(time)} ${shopId} ${shop} ¥${yuanWords(amount)}，商户订单号 ${number}`)
-  const [payments, others] = [again(byHand), again(decided)]
-  const since = at(madeAt(backup))
   return [
     people?.length && ['备份以后他们提交过申请，城市不认识了。请打电话，请他们再申请一次；店铺会有新的编号，下面的命令里也换成新的：', ...people.map(({ name, phone }) => `  ${oneLine(name)} ${phone}`)],
-    payments.length && ['备份以后您记过这些付款和套餐。钱已经付了，不要再转账；城市启动以后，用这些命令重新记下来：', ...payments],
-    others.length && ['备份以后您或者当事人决定过这些事，请把命令再执行一遍：', ...others],
+    again.length && ['备份以后有过这些付款和决定。钱已经付了，不要再转账；城市启动以后，按顺序把命令再执行一遍：', ...again],
     cards.length && ['备份以后顾客买过或者充值过会员卡，钱已经到了商户账上。请商户在App里补给顾客：', ...cards],
     bought.length && ['备份以后商户付给您红包充值或者AI加量包的钱，请在微信支付商户平台退款：', ...bought],
     hasWronglyRun && [`${at(madeAt(former))} 到 ${at(madeAt(before))} 运行的是恢复错了的城市：那时做过的事没有列出来。付过的钱请对照银行的账单，缺少的重新记下来；别的想得起来的，请再做一遍。`],
-    [...byWechat, ...byHand].includes(undefined) && [`${since} 以后付过哪些钱，这里没有完整的记录。先不要转账：请对照银行和微信支付的账单，缺少的重新记下来。`],
-    [people, ...decided].includes(undefined) && [`${since} 以后决定过的事，这里也没有完整的记录：申请，关掉的店，退出的合伙人，注销的账号，删除的内容，换过的商户号和手机号。请查看您自己的记录。`],
+    [people, ...byOperator, ...byWechat].includes(undefined) && [`${at(madeAt(backup))} 以后付过哪些钱、决定过什么，这里没有完整的记录。先不要转账：请对照银行和微信支付的账单，缺少的重新记下来；再看您自己的记录：申请，关掉的店，退出的合伙人，注销的账号，删除的内容，换过的商户号和手机号。`],
   ].flatMap(lines => lines || []).join('\n')
 }
 

@@ -471,7 +471,7 @@ test('a restore tells what was paid since the backup, also of a damaged town, an
   expect(told).toContain('恢复成了 2026-01-02 11:00 的备份')
 
   writeFileSync(join(town, 'town.db'), whole.subarray(0, 4096))
-  expect(await restored(old)).toContain('2026-01-02 11:00 以后付过哪些钱，这里没有完整的记录')
+  expect(await restored(old)).toMatch(/2026-01-02 11:00 以后付过哪些钱.*没有完整的记录/)
   backend = await startBackend({ port: 0, dataFolder: town })
   expect(held()).toBe(before)
   await backend.close()
