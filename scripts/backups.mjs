@@ -1,8 +1,9 @@
 /** Backs the town up, or restores a backup. `copy` and `put-back` are their names of old, which stand in operators' timers. */
 import { existsSync, readdirSync, statSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { hasPackages, installPackages, load, tellTown } from './setup.mjs'
+import { load, tellTown } from './setup.mjs'
 import { giveToOwner, loadSettings, townFolder } from './town-folder.mjs'
+import { hasPackages, installPackages } from './versions.mjs'
 
 loadSettings()
 const [how, named] = process.argv.slice(2)

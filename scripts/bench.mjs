@@ -1,5 +1,6 @@
 /** Builds the app and measures it in a real Chromium. */
-import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
+import { findChromium, mustRun, tool } from './setup.mjs'
+import { installPackages } from './versions.mjs'
 
 installPackages()
 const CHROMIUM = await findChromium()

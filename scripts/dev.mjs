@@ -1,7 +1,8 @@
 /** Serves the app from its sources; the app and the backend reload while one writes. */
 import learn from './learn.mjs'
-import { installPackages, runTogether, tool } from './setup.mjs'
+import { runTogether, tool } from './setup.mjs'
 import { loadSettings } from './town-folder.mjs'
+import { installPackages } from './versions.mjs'
 
 loadSettings()
 installPackages()

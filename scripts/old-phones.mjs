@@ -2,7 +2,8 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { brotliDecompressSync } from 'node:zlib'
-import { installPackages, mustRun, tool } from './setup.mjs'
+import { mustRun, tool } from './setup.mjs'
+import { installPackages } from './versions.mjs'
 
 const PACKAGE = '@sparticuz/chromium@107'
 

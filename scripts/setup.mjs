@@ -1,7 +1,7 @@
 /** What the commands share: they work on a new machine, where only Node stands ready. */
 import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
-import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statfsSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statfsSync, statSync, utimesSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { townFolder } from './town-folder.mjs'
 
@@ -54,56 +54,6 @@ function readRunning(folder) {
     console.error(`没有执行：这个用户不能读 ${folder} 里的城市。请以 root 执行，或者用城市自己的用户。`)
     process.exit(1)
   }
-}
-
-/** npm writes down at its end what it has installed. */
-const LIST = 'node_modules/.package-lock.json'
-/** Whether there are any, of whichever version. */
-export const hasPackages = () => existsSync(LIST)
-
-const COMING = 'node_modules.coming'
-
-/** Installs the packages when they are missing or no longer what the lock file says, whoever installed them. What is there stays until all the new ones are. */
-export function installPackages() {
-  if (hasAll(readFileSync('package-lock.json'), LIST)) return
-  if (fetchPackages()) {
-    if (existsSync('node_modules')) renameSync('node_modules', join(COMING, 'former'))
-    renameSync(join(COMING, 'node_modules'), 'node_modules')
-    return rmSync(COMING, { recursive: true })
-  }
-  console.error(hasPackages() ? '新的软件包没有装好，先用原来的。原因在上面：等网络恢复，或者磁盘有了空间，再重启一次。' : '软件包没有装好，原因在上面：等网络恢复，或者磁盘有了空间，再启动一次。')
-  if (!hasPackages()) process.exit(1)
-}
-
-/** Lays the packages of a version beside those that the town runs on, for its next start; `read` gives that version's files. */
-export function fetchPackages(read = file => readFileSync(file)) {
-  const lock = read('package-lock.json')
-  if (hasAll(lock, LIST) || hasAll(lock, join(COMING, LIST))) return true
-  console.log('正在安装软件包，要几分钟。Installing the packages, some minutes.')
-  rmSync(COMING, { recursive: true, force: true })
-  mkdirSync(COMING)
-  // Whoever fetches them from elsewhere has written it there.
-  cpSync('.npmrc', join(COMING, '.npmrc'))
-  writeFileSync(join(COMING, 'package.json'), read('package.json'))
-  writeFileSync(join(COMING, 'package-lock.json'), lock)
-  // npm's warnings speak to those who choose the packages.
-  const isComplete = run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error', '--fetch-timeout', '60000', '--fetch-retry-maxtimeout', '10000'], { cwd: COMING })
-  if (isComplete) leaveOtherSystemsOut(COMING)
-  else rmSync(COMING, { recursive: true })
-  return isComplete
-}
-
-/** Optional ones are for other machines. The first in the lock file is the project itself. */
-function hasAll(lock, list) {
-  const found = existsSync(list) && JSON.parse(readFileSync(list)).packages
-  return found && Object.entries(JSON.parse(lock).packages).every(([place, { version, optional }]) => !place || optional || found[place]?.version === version)
-}
-
-/** The reader of photos brings its library for every system: 250 MB that this one never loads. */
-function leaveOtherSystemsOut(folder) {
-  const libraries = join(folder, 'node_modules/onnxruntime-node/bin')
-  const isOther = place => /(darwin|linux|win32).(arm64|x64)$/.test(place) && !place.endsWith(join(process.platform, process.arch))
-  for (const place of readdirSync(libraries, { recursive: true }).filter(isOther)) rmSync(join(libraries, place), { recursive: true })
 }
 
 const DAY = 24 * 3600_000

@@ -1,7 +1,8 @@
 /** Everything that must hold: types, style, build, rules, and journeys through the running app. */
 import { spawn } from 'node:child_process'
 import learn from './learn.mjs'
-import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
+import { findChromium, mustRun, tool } from './setup.mjs'
+import { installPackages } from './versions.mjs'
 
 installPackages()
 const CHROMIUM = await findChromium()

@@ -56,7 +56,7 @@ export function becomeOwner() {
   const { uid } = ownerOf('.')
   const user = process.getuid?.() ?? uid
   if (user === uid) return
-  if (user) end('没有重启，城市照常运行：请以 root 执行。')
+  if (user) end('请以 root 执行。没有重启，城市照常运行。')
   // npm names root's cache to whatever it runs, and others can't write there.
   const env = { ...process.env, npm_config_cache: undefined }
   process.exit(spawnSync('runuser', ['-u', nameOf(uid), '--', process.execPath, ...process.argv.slice(1)], { stdio: 'inherit', env }).status ?? 1)
