@@ -19,6 +19,7 @@ import { entryApplications } from '../onboarding/applications/tables'
 import { giveCoupon } from '../promotion/coupons'
 import { claims, coupons } from '../promotion/coupons/tables'
 import { packets } from '../promotion/redpackets/tables'
+import { orders } from '../sales/orders/tables'
 import { bookPayment, openPayment } from '../sales/payments/settle'
 import { type RunningBackend, startBackend } from './backend'
 
@@ -195,14 +196,15 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     const ordered = await send('booking/submit', { business_id: 1, product_id: 101, quantity: 4, coupon_record_id })
     return [await offered(''), await offered('&product_id=101'), ordered]
   }, [true, false, { status: 0, msg: '平台券只能在App内付款时使用' }]],
-  ['a good name with one’s shop by orders that one writes off oneself', staff, async send => {
+  ['a good name with one’s shop by orders that one writes off oneself, also for a fen in the app', staff, async send => {
     const stats = async () => (await send('cross-store-order/my-store-stats')).data
     await send('invite/staff-bind', { code: 'BS_A1C0DE' }, newcomer)
     const { promo_orders, total_contribution } = await stats()
     for (const counter of [staff, staff, merchant]) await orderFor(send, newcomer, counter, { business_id: 1, product_id: 101, quantity: 1 })
+    bookPayment(backend.store, openPayment(backend.store, { shopId: 1, memberId: newcomer[1], amount: 1 }, [backend.store.first(orders, { memberId: newcomer[1] })!]))
     const after = await stats()
-    return [after.promo_orders - promo_orders, after.total_contribution - total_contribution]
-  }, [1, 15]],
+    return [after.promo_orders - promo_orders, Math.round((after.total_contribution - total_contribution) * 100)]
+  }, [2, 1501]],
   ['two drinks for one payment, by naming both; a fen pays for a fen, and a neighbour’s order is nobody else’s to name', resident, async send => {
     const order = async (who?: Who) => (await send('booking/submit', { business_id: 1, product_id: 101 }, who)).data
     const payFor = (amount: number, ...named: Reply[]) => send('payment/create-order', { business_id: 1, amount, order_ids: named.map(({ order_id }) => order_id) })

@@ -22,14 +22,17 @@ function sumUp(store: Store, whose: SQL): Sums {
 }
 
 /**
- * What those whom they brought have bought since, and for how much. What a member of the staff wrote off themselves is a purchase by their own word alone,
- * unless it was paid in the app.
+ * What those whom they brought have bought since, and for how much. Of what a member of the staff wrote off themselves only that counts which was paid in the app:
+ * the rest is their own word alone.
  */
 const broughtBy = ({ db }: Store, staffId: number) => db.get<{ purchases: number; spent: Fen }>(sql`
-  select count(*) as purchases, coalesce(sum(bought.value ->> 'amount'), 0) as spent
-  from ${promotions} p join ${visits} v on v."shopId" = p."shopId" and v."memberId" = p."memberId", json_each(v.bought) as bought
-  where p."staffId" = ${staffId} and bought.value ->> 'at' >= p."at" and not (bought.value ->> 'paidBy' = '[]' and exists (
-    select 1 from ${writeOffs} w where w."shopId" = p."shopId" and w."memberId" = p."memberId" and w."staffId" = p."staffId" and 'order-' || w."orderId" = bought.value ->> 'id'))`)
+  select count(*) as purchases, coalesce(sum(paid), 0) as spent from (
+    select bought.value ->> 'amount' - iif(exists (
+      select 1 from ${writeOffs} w where w."shopId" = p."shopId" and w."memberId" = p."memberId" and w."staffId" = p."staffId" and 'order-' || w."orderId" = bought.value ->> 'id'
+    ), coalesce(bought.value ->> 'rest', 0), 0) as paid
+    from ${promotions} p join ${visits} v on v."shopId" = p."shopId" and v."memberId" = p."memberId", json_each(v.bought) as bought
+    where p."staffId" = ${staffId} and bought.value ->> 'at' >= p."at"
+  ) where paid > 0`)
 
 export function figuresOf(store: Store, { id, scans }: Staff) {
   const sums = sumUp(store, sql`p."staffId" = ${id}`)
