@@ -18,6 +18,13 @@ async function scan(phone: Phone, text: string) {
   await scanner(phone).getByRole('button', { name: '确定' }).click()
 }
 
+async function logIn(phone: Phone) {
+  const login = phone.top.getByRole('dialog', { name: '授权登录' })
+  await login.getByRole('checkbox').check()
+  await login.getByRole('button', { name: '微信授权登录' }).click()
+  await phone.page.getByRole('button', { name: '以示例居民登录' }).click()
+}
+
 /** The phone on the shop's counter, in the same town. */
 async function counter({ page, backend }: Phone): Promise<Phone> {
   const context = await page.context().browser()!.newContext({ viewport: { width: 390, height: 844 }, timezoneId: 'Asia/Shanghai', ignoreHTTPSErrors: true })
@@ -63,10 +70,7 @@ test('a guest scans the counter’s code, logs in on the way and pays once; the 
   for (const key of ['End', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'Backspace', '8']) await phone.page.keyboard.press(key)
   await phone.top.getByRole('button', { name: '微信支付 ¥128.50' }).click()
 
-  const login = phone.top.getByRole('dialog', { name: '授权登录' })
-  await login.getByRole('checkbox').check()
-  await login.getByRole('button', { name: '微信授权登录' }).click()
-  await phone.page.getByRole('button', { name: '以示例居民登录' }).click()
+  await logIn(phone)
 
   // Closing the sheet leaves the same order open.
   await sheet(phone).getByRole('button', { name: '取消支付' }).click()
@@ -95,12 +99,12 @@ test('who has ordered there says what they pay for: both drinks at once, and not
     return store.add(orders, { number: name, verifyCode: name, shopId: 1, memberId: 1, type: 4, total: yuan * 100, lines })
   }
   const [tea, coffee, cake] = [order('乌龙', 15), order('拿铁', 17.5), order('蛋糕', 30)]
-  await phone.login('member')
   await phone.open('/pages/payment/pay?business_id=1')
   const [field, asked] = [phone.top.getByLabel('支付金额'), phone.top.getByRole('group', { name: '付的是' })]
   // What somebody typed themselves stays.
   await field.fill('40')
   await phone.top.getByRole('button', { name: '微信支付 ¥40.00' }).click()
+  await logIn(phone)
   await expect(phone.toast('请选择付的是什么')).toBeVisible()
   await asked.getByRole('checkbox', { name: '蛋糕 ¥30' }).click()
   await expect(field).toHaveValue('40')
@@ -140,9 +144,11 @@ test('behind a proxy with a certificate, as real phones reach the town, somebody
 
 test('a coupon and the balance come off the bill; a reply that is lost after "paid" charges nothing again', async ({ phone }) => {
   const { store } = phone.backend
+  const lines = [{ productId: 2301, name: '染发', choices: [], price: 6000, quantity: 1 }]
+  const { id: orderId } = store.add(orders, { number: 'hair', verifyCode: 'hair', shopId: 23, memberId: 1, type: 2, total: 6000, lines })
   await phone.login('member')
   await phone.open('/pages/payment/pay?business_id=23&cash_deduct=1.5')
-  await phone.top.getByLabel('支付金额').fill('60')
+  await phone.top.getByRole('checkbox', { name: '染发 ¥60' }).click()
   await phone.top.getByRole('button', { name: '张优惠券可用' }).click()
   await phone.top.getByRole('radio', { name: '新客剪发券' }).click()
   await phone.page.route('**/api/wechat-pay/notify', async route => { await route.fetch(); await route.abort() })
@@ -153,7 +159,7 @@ test('a coupon and the balance come off the bill; a reply that is lost after "pa
 
   await phone.top.getByRole('button', { name: '微信支付 ¥48.50' }).click()
   await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
-  expect(store.all(payments, { shopId: 23, memberId: 1 })).toMatchObject([{ state: 'success', amount: 6000, discount: 1000, fromBalance: 150 }])
+  expect(store.all(payments, { shopId: 23, memberId: 1 })).toMatchObject([{ state: 'success', amount: 6000, discount: 1000, fromBalance: 150, paidFor: [{ orderId, price: 6000, worth: 5000 }] }])
   expect(store.first(claims, { memberId: 1, couponId: 11 })).toMatchObject({ usedShopId: 23 })
 
   // Their pocket money is spent on another phone while the sheet is open.
