@@ -29,6 +29,7 @@ import { answerNames } from './tell/by-name'
 import { tellClosed } from './tell/closed'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
+import { tells } from './tells'
 import { shownBy } from './told-last'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
@@ -37,8 +38,6 @@ type Answering = (asked: ReadQuestion) => Answer | undefined
 const inOrder: Answering[] = [
   // What the button of a coupon says: "领夜宵折扣券".
   fromOffers,
-  // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
-  fromTalk,
   // What the shop that they name wrote of just that: "竹里米粉能刷卡吗".
   fromNamed,
   // What they have themselves: "我卡里还剩多少".
@@ -120,9 +119,13 @@ const THEIRS = /[^，。：；、（）]{0,8}(?:券|卡)|积分|订单|预约|�
 /** Told by what was told last, or heard for itself: `next.ts` tells which. */
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
   const text = wholeOf(said, conversation.turns, earsOf(asker))
+  // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
+  const sum = billIn(text) && sumInTalk(asker, text, conversation.turns)
+  if (sum) return { by: sumInTalk.name, ...sum }
   const next = answerNext(asker, said, text, conversation)
-  if (next) return { by: answerNext.name, ...next }
+  if (next && (next.isMissing || tells(text, next))) return { by: answerNext.name, ...next }
   const alone = answerOf(asker, text, conversation)
+  if (next && !tells(text, alone)) return { by: answerNext.name, ...next }
   // "怎么用" after their coupons.
   const last = conversation.turns.at(-1)
   const [thing] = alone.isUnclear && hasWords(text) && last?.isOwn && THEIRS.exec(`${last.answer}，${askedOfTheirs(conversation.turns)}`) || []
@@ -157,10 +160,6 @@ function askedBy(someone: Asker, text: string, conversation: Conversation): Read
 function fromOffers({ asker, text }: ReadQuestion): Answer | undefined {
   const offers = /^我?[想要]*领/.test(text) ? asker.offers.filter(({ title }) => text.includes(title)) : []
   return offers.length ? { text: `${offers.map(couponLine).join('、')}。${toClaim(offers)}`, offers, suggestions: offers.map(claims) } : undefined
-}
-
-function fromTalk({ asker, text, conversation }: ReadQuestion): Answer | undefined {
-  return billIn(text) ? sumInTalk(asker, text, conversation.turns) : undefined
 }
 
 function fromNamed({ asker, text, names: [named, ...others] }: ReadQuestion): Answer | undefined {

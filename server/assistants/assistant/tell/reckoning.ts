@@ -37,12 +37,13 @@ function partsOf(wanted: Wanted[]): string {
 /** `names` are those of the shops, as they said them. */
 export function tellSums(asker: Asker, question: string, names: Named[]): Answer | undefined {
   const bill = billIn(question)
-  if (!bill) return undefined
-  const { wanted, missing } = pricedIn(asker, question, names)
-  if (!wanted.length) return undefined
-  const text = tellCheaper(bill, wanted) ?? tellSum(asker, bill, wanted)
+  return bill && tellBill(asker, bill, pricedIn(asker, question, names))
+}
+
+export function tellBill(asker: Asker, bill: Bill | undefined, { wanted, missing }: ReturnType<typeof pricedIn>): Answer | undefined {
+  const text = bill && wanted.length ? tellCheaper(bill, wanted) ?? tellSum(asker, bill, wanted) : undefined
   return text === undefined ? undefined : {
-    text: text + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : '') + (bill.isBrought ? broughtWords(asker, wanted[0]) : ''),
+    text: text + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : '') + (bill!.isBrought ? broughtWords(asker, wanted[0]) : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [askButton('有优惠吗'), askButton('店在哪里')],
   }
 }
