@@ -3,7 +3,7 @@ import type { Product } from '../../catalog/products/tables'
 import type { Fact } from '../../tools/hearing/conditions'
 import type { Asker } from './asker'
 import { OF_RECORDS } from './by-meaning'
-import { isSurely, lineThatAnswers } from './find/line-that-answers'
+import { lineThatAnswers } from './find/line-that-answers'
 import { linesFor } from './find/lines'
 import type { Named } from './hear/names'
 import { residentMeans } from './hear/resident-means'
@@ -23,8 +23,7 @@ export function askShop(asker: Asker, text: string, { shop, called }: Named, { i
   const ofShop = heard.is === 'ability' ? (isWritten || !OF_RECORDS.has(heard.name)) && heard.ofShop : heard.is === 'fact' && heard
   if (!ofShop) return undefined
   const { fact, search, also = [] } = ofShop
-  const line = lineThatAnswers(linesFor(shop, asker), search.asked, told)
-  if (line && isSurely(search.asked, line, told)) return tellFact(asker, ofShop, told)
+  if (lineThatAnswers(linesFor(shop, asker), search.asked, told)) return tellFact(asker, ofShop, told)
   if (isWritten) return undefined
   return [fact, ...also.map(({ fact }) => fact)].some(fact => PLAIN.has(fact)) || fact === 'offers' && OFFERS.test(search.asked.text) ? tellFact(asker, ofShop) : undefined
 }

@@ -20,7 +20,7 @@ export interface Question {
 export const WHICH_OF_THEM = /找?哪(?:个|一?位)(?:师傅|老师|教练|技师|发型师|阿姨)|谁(?=的?手艺|剪得|教得|按得|做得)/
 
 /** Said in many questions, and about nothing. */
-const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝买卖找做用开学教点好店家钱送收人大小多少行拿得还再坐刚才让叫就都也先后前上下里外天个号教]|没有|有没有|可以|多少|多少钱|什么|怎么|哪里|时候|时间|今天|明天|昨天|现在|早上|晚上|中午|下午|上午|周末|能不能|要不要|要钱|需要|一下|家里|老板|店里|小孩|爱人|东西|地方|觉得|知道|好吃|可不可以|还有|来得及|行不行|师傅)$/
+const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝买卖找做用开学教点好店家钱送收人大小多少行拿得还再坐刚才让叫就都也先后前上下里外天个号教]|没有|有没有|可以|多少|多少钱|什么|怎么|哪里|时候|时间|今天|明天|昨天|现在|早上|晚上|中午|下午|上午|周末|能不能|要不要|要钱|需要|一下|家里|老板|店里|小孩|爱人|东西|地方|觉得|知道|好吃|可不可以|还有|怎么办|合适|来得及|行不行|师傅)$/
 
 export function questionOf(sentence: string): Question {
   const text = plainly(sentence)
@@ -33,7 +33,8 @@ export function questionOf(sentence: string): Question {
     text, said: read(text), topics, reply: replyTo(text),
     // "五十块以下" is what they want to spend, and no bill.
     measures: measuresSaid(text).filter(measure => measure.of !== 'money' || !isBound(measure)).map(measure => isBound(measure) ? exactly(measure) : measure),
-    words: [...new Set(all)].filter(word => isTelling(word) && !EVERYDAY.test(word)),
+    // "酸不酸" asks for 酸.
+    words: [...new Set(wordsIn(text.replace(/(.)[不没]\1/g, '$1')))].filter(word => isTelling(word) && !EVERYDAY.test(word)),
   }
 }
 
@@ -61,5 +62,5 @@ const YES_NO = /(.)[不没]\1|[吗不没]$|没有$/
 function replyTo(text: string): Question['reply'] {
   const question = text.split(' ').findLast(part => ASKS.test(part)) ?? text
   if (/多少|几[个点位时天次]|哪|谁|什么|怎么|多久|多大|还是/.test(question) || !YES_NO.test(question)) return undefined
-  return /有/.test(question) ? 'there' : 'so'
+  return /有|教|卖|收(?!费|钱)/.test(question) ? 'there' : 'so'
 }

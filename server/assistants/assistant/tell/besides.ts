@@ -2,7 +2,7 @@
 import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Asker } from '../asker'
-import { isSurely, lineThatAnswers } from '../find/line-that-answers'
+import { lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
 import { leftOver } from '../hear/left'
 import { isAsking } from '../hear/question'
@@ -20,7 +20,7 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string):
   const lines = linesFor(shop, asker)
   const written = [...search.questions, ...search.clauses].flatMap(asked => {
     const line = lineThatAnswers(lines, asked)
-    return line && isSurely(asked, line) && !told.includes(line.text) ? `店里写着“${line.text}”。` : []
+    return line && !told.includes(line.text) ? `店里写着“${line.text}”。` : []
   })
   // Who tells a story asks nothing by it: "给孙子订个蛋糕".
   const asked = search.asked.text.split(' ').filter(isAsking).join(' ')

@@ -13,7 +13,7 @@ import { hoursIn } from '../../../tools/hearing/hours'
 import { daysIn } from '../../../tools/hearing/period'
 import { isNoun, plainly as inUsualWords } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { isSurely, lineThatAnswers } from '../find/line-that-answers'
+import { lineThatAnswers } from '../find/line-that-answers'
 import { JOB, type Line, linesFor } from '../find/lines'
 import { meantOf, menuOf, priced } from '../find/menu'
 import { isOpenAt } from '../find/open'
@@ -122,10 +122,7 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   const goods = meant?.isNamed ? meant.products : fact === 'menu' && told.length ? menuOf(shop, asker).filter(({ category }) => category === told[0].category) : told
   // "谁教" after "钢琴课多少钱"
   const asked = search && !meant?.isNamed && told.length && WHO.test(search.asked.text) ? questionOf(`${told[0].name} ${search.asked.text}`) : search?.asked
-  const surely = (wares?: Product[]) => {
-    const line = asked && lineThatAnswers(lines, asked, wares)
-    return line && isSurely(asked, line, wares) ? line : undefined
-  }
+  const surely = (wares?: Product[]) => asked && lineThatAnswers(lines, asked, wares)
   if (asked && (fact === 'price' || SUM.test(asked.text))) {
     const { hours } = asked.said
     const more = hours && lines.find(({ text }) => MORE.test(text) && hoursIn(text).all.some(({ from, to }) => from < hours.to && hours.from < to))
@@ -144,7 +141,7 @@ function tellOne(asker: Asker, shop: Shop, { fact, search }: Pick<Question, 'fac
   // Who books somebody knows them.
   if (line && !(fact === 'booking' && line.from === 'people')) return `${shop.name}写着“${line.text}”。`
   const review = search && !(fact in plain) ? lineThatAnswers(reviewsOf(shop, asker), search.asked) : undefined
-  if (review && isSurely(search!.asked, review)) return `${shop.name}没写，有人评价说“${review.text}”。`
+  if (review) return `${shop.name}没写，有人评价说“${review.text}”。`
   if (day && FESTIVE.test(day.name)) return `${day.name}开不开${shop.name}没写，${callWords(shop, asker.now)}。`
   if (fact === 'offers') return offerWords(shop, asker)
   if (fact === 'reviews' && /怎么样/.test(search?.asked.text ?? '')) return `${shop.name}${introduced(shop)}。${factWords.reviews(shop)}。`

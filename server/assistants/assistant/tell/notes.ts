@@ -2,7 +2,7 @@
 import type { Fact } from '../../../tools/hearing/conditions'
 import { wordsIn } from '../../../tools/hearing/words'
 import type { Note } from '../community/notes'
-import { isSurely, lineThatAnswers } from '../find/line-that-answers'
+import { lineThatAnswers } from '../find/line-that-answers'
 import type { Line } from '../find/lines'
 import { questionOf } from '../hear/question'
 import { factIn } from '../hear/sentence'
@@ -36,8 +36,7 @@ const written = ({ title, lines }: Note, text: string): string | undefined => {
   const called = lines.filter(line => line !== title && question.words.some(word => word.length > 1 && line.startsWith(word)))
   if (called.length) return called.join('，')
   const told = lines.map((line): Line => ({ text: line, from: 'intro' }))
-  const line = lineThatAnswers(told, question)
-  return line && isSurely(question, line) ? line.text : undefined
+  return lineThatAnswers(told, question)?.text
 }
 
 /** What their words name comes before the `fact` that these are like; `isSure` wants only what stands there. */

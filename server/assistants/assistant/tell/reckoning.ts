@@ -4,7 +4,7 @@ import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan, yuanWords } from '../../../billing/money/amounts'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Asker } from '../asker'
-import { isSurely, lineThatAnswers } from '../find/line-that-answers'
+import { lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
 import { pricedIn } from '../find/priced'
 import { costOf, eachOf } from '../find/prices'
@@ -51,9 +51,8 @@ export function tellBill(asker: Asker, bill: Bill | undefined, { wanted, missing
 /** What it costs to have it brought stands with the shop, if anywhere. */
 function broughtWords(asker: Asker, { ware: { shopId } }: Wanted): string {
   const shop = shopOf(asker.town, shopId)
-  const asked = questionOf('送到家要钱吗')
-  const line = shop && lineThatAnswers(linesFor(shop, asker), asked)
-  return line && isSurely(asked, line) ? `店里写着“${line.text}”。` : shop ? unwritten('送到家要多少，', shop) : ''
+  const line = shop && lineThatAnswers(linesFor(shop, asker), questionOf('送到家要钱吗'))
+  return line ? `店里写着“${line.text}”。` : shop ? unwritten('送到家要多少，', shop) : ''
 }
 
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
