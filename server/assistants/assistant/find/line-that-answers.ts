@@ -9,7 +9,7 @@ import type { Topic } from './meanings'
 /** One thing that is asked, and how much of it a line tells, from 0 to 1. */
 interface Piece { weight: number; toldBy: (line: Line) => number }
 
-const [SUBJECT, FORM, THING, WORD] = [5, 1.5, 2, 1]
+const [SUBJECT, FORM, THING, WORD] = [6, 1.5, 2, 1]
 
 /** Stands in any question. */
 const EMPTY = /[\s\d的了吗不没有是我你他她它一二两三四五六七八九十个几多少什么怎样能要会可以在去来就都也还再得着过吧呢啊这那哪谁和跟给到把被让请想人家上下前后里外大小时候点天年月日开关]/g
@@ -26,8 +26,6 @@ function shareOf(word: string, text: string): number {
 
 const isOption = ({ text, from }: Line, question: string) => from === 'choice' && text.startsWith('可选') && text.slice(2).split('、').some(option => option.length > 1 && question.includes(option))
 
-/** What more lines speak of is what the shop is about: dogs, where these are washed. */
-const SOME = 5
 /** What holds for a promotion or a card, or what was news once, holds for little else. */
 const ELSEWHERE = 0.7
 /** One common word is a chance. */
@@ -36,10 +34,7 @@ const LEAST = 0.5
 const isOf = ({ goods = [] }: Line, wares: readonly Product[]) => goods.some(product => wares.includes(product))
 
 function piecesOf(lines: readonly Line[], { text, topics, measures, words }: Question, wares: readonly Product[]): Piece[] {
-  const isSubject = ({ isForm, isAside, mayLack, told }: Topic) => {
-    const { length } = lines.filter(told)
-    return !isForm && !isAside && (length || !mayLack) && length <= Math.max(SOME, lines.length / 10)
-  }
+  const isSubject = ({ isForm, isAside, mayLack, told }: Topic) => !isForm && !isAside && !(mayLack && !lines.some(told))
   const subjects = topics.filter(isSubject)
   // What a subject was known by is asked no second time.
   const left = words.filter(word => !subjects.some(({ said }) => said.exec(text)?.[0].includes(word)))
@@ -65,13 +60,16 @@ function closest(lines: readonly Line[], values: readonly Measure[]): Line[] {
   return away.filter(({ by }) => by === least).map(({ line }) => line)
 }
 
+/** How much less it counts what every line tells. */
+const COMMON = 0.7
+
 /** From 0 to 1. What most lines tell says little for any of them, and what none tells against all. */
 function surenessOf(lines: readonly Line[], question: Question, wares: readonly Product[]): (line: Line) => number {
   const { text, topics, measures, words, reply } = question
   const forms = topics.filter(({ isForm }) => isForm)
   const asked = piecesOf(lines, question, wares).map(({ weight, toldBy }) => {
     const telling = lines.reduce((sum, line) => sum + toldBy(line), 0)
-    return { toldBy, weight: weight * (1 - Math.log(1 + telling) / Math.log(2 + lines.length) / 2) }
+    return { toldBy, weight: weight * (1 - COMMON * Math.log(1 + telling) / Math.log(2 + lines.length)) }
   })
   const all = asked.reduce((sum, { weight }) => sum + weight, 0)
   // A thing alone tells of what they ask, and not what.
@@ -87,7 +85,7 @@ function surenessOf(lines: readonly Line[], question: Question, wares: readonly 
 }
 
 /** So much of it a line must tell: else nobody hears that it answers. */
-const SURE = 0.55
+const SURE = 0.5
 
 /** Those that speak most of it, whether or not they answer; of `least` at least. */
 export function nearest(lines: readonly Line[], question: Question, most: number, least = 0): Line[] {
@@ -101,6 +99,7 @@ export function lineThatAnswers(all: readonly Line[], question: Question, wares:
   const sureness = surenessOf(lines, question, wares)
   const bounded = closest(lines, boundsIn(question.measures))
   const wordsOf = ({ text }: Line) => question.words.filter(word => text.includes(word)).length
-  const [best] = (bounded.length ? bounded : lines).toSorted((a, b) => sureness(b) - sureness(a) || Number(isOf(b, wares)) - Number(isOf(a, wares)) || wordsOf(b) - wordsOf(a) || b.text.length - a.text.length)
+  const keys = (line: Line) => [sureness(line), Number(isOf(line, wares)), wordsOf(line), line.text.length]
+  const [best] = (bounded.length ? bounded : lines).map(line => ({ line, keys: keys(line) })).sort((a, b) => a.keys.map((key, at) => b.keys[at] - key).find(Boolean) ?? 0).map(({ line }) => line)
   return best && sureness(best) >= SURE ? best : undefined
 }
