@@ -2,7 +2,7 @@
 import { couponLine } from '../../../src/shared/coupon'
 import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
-import { LONGEST, plainly } from '../../tools/hearing/words'
+import { LONGEST, mended, plainly } from '../../tools/hearing/words'
 import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
 import { hasWords } from '../talk/readings'
 import { refusalOf } from '../talk/refused'
@@ -54,7 +54,7 @@ const inOrder: Answering[] = [
 export const dangerFor = (asked: string, { turns }: Pick<Conversation, 'turns'>): Danger | undefined => dangerOf(asked, turns, dangerHeard, wantsElse)
 
 export function answerResident(asker: Asker, question: string, conversation: Conversation): Answer {
-  const asked = question.slice(0, LONGEST)
+  const asked = mended(question.slice(0, LONGEST))
   const danger = dangerFor(asked, conversation)
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
   const isOfDanger = asksOfCare(asked) || speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked) !== undefined

@@ -11,9 +11,11 @@ import type { Asker } from './asker'
 import type { Conversation } from './conversations'
 import { coreOf, priced } from './find/menu'
 import { FOOD, productsOf } from './find/town'
+import { waresAt } from './find/wares'
 import { residentMeans } from './hear/resident-means'
 import type { Search } from './hear/search'
 import { conditionsIn } from './hear/sentence'
+import { waresLike } from './hear/wanted'
 import { residents, type TownWish } from './hear/wishes'
 import { lookFor } from './look-for'
 import type { Answer } from './reply'
@@ -106,7 +108,9 @@ export function tellMost(asker: Asker, { shop }: ToldLast, text: string, turns: 
   const whose = new Set(turns.at(-1)?.cards?.map(({ shopId }) => shopId))
   if (!shop || !how || whose.size > 1) return undefined
   const shown = turns.findLast(({ cards = [] }) => cards.length > 1)?.cards ?? []
-  const all = byPrice(asker, shop, how === CHEAP ? 'cheap' : 'dear')
+  // "最便宜的咖啡"
+  const named = waresLike(waresAt(asker, [shop]), text).map(({ product }) => product)
+  const all = byPrice(asker, shop, how === CHEAP ? 'cheap' : 'dear').filter(product => !named.length || named.includes(product))
   const kinds = new Set(all.filter(({ name }) => shown.some(({ called, shopId }) => called === name && shopId === shop.id)).map(({ category }) => category))
   const told = all.filter(({ category }) => !kinds.size || kinds.has(category)).at(numberOf(place) - 1)
   return told && { text: `${shop.name}里${said}的是${priced(told)}。`, products: [told], suggestions: callShop(shop) }

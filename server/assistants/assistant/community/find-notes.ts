@@ -2,6 +2,7 @@
 import type { Post } from '../../../messaging/community/tables'
 import { cityNameOf, cityOf } from '../../../tools/geography/regions'
 import { read, type Said } from '../../../tools/hearing/said'
+import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Notices } from '../abilities/notices'
 import { type Asker, isIn } from '../asker'
 import type { Search } from '../hear/search'
@@ -36,7 +37,9 @@ export function findNotes(asker: Asker, search: Search, notices: Notices): Found
 function thingIn(words: string, said: string | undefined, { isExact, thing }: Notices): string | undefined {
   const called = thing?.exec(words)?.slice(1).find(Boolean) ?? (thing && isExact ? said : undefined)
   // "二手书多少钱"
-  return called?.replace(/多少.*|几[元块].*|怎么.*/, '') || undefined
+  const named = called?.replace(/多少.*|几[元块].*|怎么.*/, '')
+  // "有人捡到没" names nothing.
+  return named && wordsIn(named).some(word => word.length > 1 || isNoun(word)) ? named : undefined
 }
 
 const aboutText = ({ title, content, tags, extra = {} }: Post) => [title, content, tags, extra.company_name, extra.category_name].join()

@@ -62,7 +62,7 @@ function byItself({ text, words, wishes, best, isSure, search, fact }: Heard): M
   // "花店老板娘在不在" says which shop it is about by what it sells, and so does "走到理发店要多远".
   const called = best.name === 'fact' || best.name === 'routes' && fact ? vocabulary().in(words) : []
   const isOfShop = called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text))
-  if (called.length && isOfShop) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word } }
+  if (called.length && isOfShop) return { is: 'search', search: { ...search, need: called.at(-1)!.means, said: called.at(-1)!.word } }
   if (best.sure >= PLAIN && isAbility(best.name)) return { is: 'ability', name: best.name }
   if (isSure && isOfTown(best.name)) return { is: 'search', search }
   // "送货要运费吗" is asked of all shops.

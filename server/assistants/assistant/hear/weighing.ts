@@ -69,7 +69,7 @@ const keep = keptWith<Measure[]>()
 
 /** Of its size or for whom it is: "八公斤的狗", a child's haircut. */
 function fits(ware: Ware, { text, measures }: Sentence): number {
-  if (ware.called.includes('小孩') && !text.includes('小孩')) return -OTHER
+  if (ware.called.includes('小孩') && !text.includes('小孩') || ware.called.includes('成人') && text.includes('小孩')) return -OTHER
   const miss = missed(keep(ware, '', () => measuresIn(`${ware.called} ${ware.description}`)), measures)
   return miss === 'kept' ? 1 : miss ? -OTHER : 0
 }

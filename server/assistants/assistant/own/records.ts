@@ -1,6 +1,7 @@
 /** What residents' own records answer: one engine reads all their tables, and the one that explains most of the question tells. */
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Heard } from '../../../tools/hearing/listener'
+import { needs } from '../../../tools/hearing/needs'
 import { answerFromRecords, type Likely } from '../../records/answer-from-records'
 import { whyOff } from '../../records/off'
 import type { Question, Telling } from '../abilities/telling'
@@ -61,6 +62,8 @@ const OFFERS = /优惠(?!券)|招|[能可]领的|^(?:附近|周边|本地)(?!.*�
 const HOW = /^我?(?:要|想)?写评价|^(?:帮?我|想|要不?|干脆|那|就|还是)*取消(?!了|的|过)|(?:零钱|余额|红包)在?哪[里儿]?[能可以]*用/
 /** So sure it must be that they speak of their own things, where their words don't say so. */
 const SURE = 0.5
+/** So sure that they look for something in the town. */
+const SURELY = 0.97
 
 type Wishes = Heard<string>['wishes']
 
@@ -70,7 +73,10 @@ export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' |
   const own = wishes.filter(({ name }) => tables[name])
   const isTheirs = speaksOfTheirs(said.about) || waitsFor(said.about)
   const isMine = earlier !== undefined || own.reduce((all, { sure }) => all + sure, 0) >= SURE || isTheirs || isOfAnother(asker, words)
-  if (!isMine || OFFERS.test(words) || HOW.test(words)) return undefined
+  // "现在还有吃的没" looks for food, and for no record of it.
+  const [{ name, sure }] = wishes
+  const isOfTown = needs.has(name) && sure >= SURELY && !/我|券|卡|那[张笔次单]|上[次回]/.test(words) && earlier === undefined
+  if (!isMine || isOfTown || OFFERS.test(words) || HOW.test(words)) return undefined
   // "那张咖啡卡怎么不能用了"
   const why = whyOff(tablesOf(asker, words), words.replaceAll(' ', '，'))
   if (why) return { text: why, suggestions: [], isOwn: true }

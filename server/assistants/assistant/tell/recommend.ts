@@ -91,7 +91,7 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
     const affordable = within(products, budget)
     const told = order === 'cheap' || !affordable.length ? products.toSorted((a, b) => a.price - b.price) : affordable
-    return { words: `：${told.slice(0, 3).map(priced).join('、')}`, told: isNamed ? told[0] : undefined }
+    return { words: `：${told.slice(0, 3).map(priced).join('、')}`, told: isNamed && told.length === 1 ? told[0] : undefined }
   }
   const isDish = isNamed && (said ? !shop.name.includes(said) : search.without.length > 0)
   return isDish ? { words: `，${described(products[0])}`, told: products[0] } : { words: introduced(shop) }

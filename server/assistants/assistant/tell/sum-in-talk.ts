@@ -23,7 +23,7 @@ const isChosen = ({ count, spec, extras }: Wanted) => count > 1 || spec !== unde
 function wantedIn(shelf: Ware[], said: string, told?: string): Wanted[] {
   const { wanted } = waresMeant(shelf, said, needHeard(said))
   const own = wanted.length || wordsIn(plainly(said)).some(isThing) ? [] : shelf.filter(({ name }) => name === told)
-  return own.length ? waresMeant(own, `${told}${said}`).wanted : wanted
+  return own.length ? waresMeant(own, `${told!.replace(/[（(].*/, '')}${said}`).wanted : wanted
 }
 
 /** Of one shop, where "三杯金桂" says enough. */
