@@ -100,8 +100,8 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   if (last && BEYOND.test(text)) return tellOthers(asker, text, 'others', conversation, last)
   const alone = heardAlone(text, SURELY)
   const isOfTown = alone && (needs.has(alone) || alone === 'routes')
-  // "抹布拖把要我准备吗" after a cleaner who brings her own tools.
-  if (isOfTown && last && namesElse(asker, text, last)) return asksOfShop(text) ? askSurely(asker, last, text) : undefined
+  // "抹布拖把要我准备吗" after a cleaner who brings her own tools; "新米多少钱一袋" is asked of no florist.
+  if (isOfTown && last && namesElse(asker, text, last)) return next !== 'anew' && asksOfShop(text) ? askSurely(asker, last, text) : undefined
   if (alone && !isOfTown && (next === 'anew' || speaksOfTheirs(text))) {
     // "有券领吗" is asked of the shop, "今天有什么优惠" isn't.
     return alone === 'offers' && last?.shop ? askShop(asker, text, { shop: last.shop, called: '' }) : undefined
