@@ -1,6 +1,7 @@
 /** Answers one call: it is one transaction, so a refusal leaves nothing behind and a success is kept. */
 import { lt } from 'drizzle-orm'
 import type { Context } from 'hono'
+import { routePath } from 'hono/route'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import { Flat, type Route, Waiting } from './area'
 import { type Backend, Call, Errand, givenToken, Refusal } from './call'
@@ -9,33 +10,31 @@ import { readFields } from './fields'
 import type { Store } from './store'
 import { answers } from './store/tables'
 import { clockOf, DAY } from './town-time'
-import { inLineOf } from './turns'
+import { ownTurn } from './turns'
 
-export async function answer(backend: Backend, route: Route, context: Context): Promise<Response> {
-  try {
-    const body = route.method === 'GET' ? undefined : Buffer.from(await context.req.arrayBuffer())
-    const asked = new Call(backend, context, {}, backend.tokens.read(givenToken(context)))
-    return await inLineOf(asked.sender, async () => handled(asked.with(await readFields(context, body)), route))
-  } catch (error) {
-    if (error instanceof Refusal) return refusal(context, error.code === 401 && backend.tokens.isOver(givenToken(context)) ? endsLogin(error) : error)
-    logFault(`${route.method} ${route.path}:`, error)
-    return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
-  }
+export function answer(route: Route, call: Call): Promise<Response> {
+  const { context, backend } = call
+  const asked = async (body?: Buffer<ArrayBuffer>) => handled(route, call.with(await readFields(context, body)))
+  const { body } = route.method === 'GET' ? {} : context.req.raw
+  return body ? backend.bodies.holding(body, asked) : asked()
 }
 
-async function handled(call: Call, route: Route): Promise<Response> {
+async function handled({ method, handle, isSecret }: Route, call: Call): Promise<Response> {
   const { context, backend: { store } } = call
-  const intent = route.method !== 'GET' && !route.isSecret ? intentOf(call, route) : undefined
+  const intent = method !== 'GET' && !isSecret ? intentOf(call) : undefined
   const before = intent && earlierReply(store, intent)
   if (before) return context.body(before, 200, { 'Content-Type': 'application/json' })
 
-  const { handle } = route
-  const got = handle instanceof Waiting ? await handle.wait(call) as never : undefined
+  let got: unknown
+  if (handle instanceof Waiting) {
+    got = await handle.wait(call)
+    await ownTurn()
+  }
   const reply = await withErrands(() => store.transaction(() => {
     // The same intent may have been met while this one waited.
     const meanwhile = intent && earlierReply(store, intent)
     if (meanwhile) return meanwhile
-    const result = handle instanceof Waiting ? handle.handle(call, got!) : handle(call)
+    const result = handle instanceof Waiting ? handle.handle(call, got as never) : handle(call)
     if (result instanceof Promise) throw new Error('A handler can’t wait: what stands after an await can’t be taken back.')
     if (result instanceof Response) return result
     const reply = JSON.stringify(success(result))
@@ -53,6 +52,7 @@ async function withErrands<Result>(work: () => Result): Promise<Result> {
     } catch (error) {
       if (!(error instanceof Errand)) throw error
       await error.run()
+      await ownTurn()
     }
   }
 }
@@ -60,6 +60,14 @@ async function withErrands<Result>(work: () => Result): Promise<Result> {
 function success(result: unknown) {
   const done = { status: 1, code: 0, msg: '操作成功', message: '操作成功' }
   return result instanceof Flat ? { ...done, ...result.fields } : { ...done, data: result ?? null }
+}
+
+/** Whatever went wrong, the phone hears of it. */
+export function failed(error: Error, { tokens }: Backend, context: Context): Response {
+  const token = givenToken(context)
+  if (error instanceof Refusal) return refusal(context, error.code === 401 && tokens.isOver(token) ? endsLogin(error) : error)
+  logFault(`${context.req.method} ${routePath(context)}:`, error)
+  return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
 }
 
 /** The phone ends this login. One that is only of another kind than the call needs goes on. */
@@ -73,8 +81,8 @@ interface Intent { caller: string; intent: string }
 
 const KEPT = 2 * DAY
 
-const intentOf = ({ intent, context }: Call, { method }: Route): Intent | undefined =>
-  intent && { caller: intent.caller, intent: `${intent.name} ${method} ${context.req.path}` }
+const intentOf = ({ intent, context: { req } }: Call): Intent | undefined =>
+  intent && { caller: intent.caller, intent: `${intent.name} ${req.method} ${req.path}` }
 
 /** The same answer again, with word that it is no news. */
 function earlierReply(store: Store, intent: Intent): string | undefined {

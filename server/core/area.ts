@@ -3,7 +3,6 @@ import { apiEndpoints, type EndpointKey } from '../../src/shared/endpoints'
 import { type FurtherEndpointKey, furtherEndpoints } from '../../src/shared/further-endpoints'
 import type { IdentityKind } from '../../src/types/identity'
 import type { AnyFields, Call } from './call'
-import { ownTurn } from './turns'
 
 type AnyEndpointKey = EndpointKey | FurtherEndpointKey
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
@@ -44,10 +43,6 @@ export class Waiting<Asked = object, Who extends IdentityKind = IdentityKind, Re
 export const waitFor = <Got, Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(
   wait: (call: Call<Asked, Who>) => Promise<Got>, handle: (call: Call<Asked, Who>, got: Got) => Result,
 ) => new Waiting(wait, handle)
-
-/** For answers that take some time to work out: between two of them everybody else is answered, however many come at once. */
-export const inTurn = <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: (call: Call<Asked, Who>) => Result) =>
-  waitFor((_call: Call<Asked, Who>) => ownTurn(), handle)
 
 interface Answering<Of extends Method> {
   <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: Handler<Asked, Who, Result>): Answer<Of, '', Told<Asked, Who, Result>>

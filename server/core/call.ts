@@ -8,6 +8,7 @@ import { type Shop, shops } from '../catalog/shops/tables'
 import { accountTables, employees, type Member, members, merchants, partners, staff } from '../identity/accounts/tables'
 import { assignments } from '../onboarding/partners/tables'
 import { addressOf, originOf } from './address'
+import type { Bodies } from './bodies'
 import type { Commands } from './commands'
 import type { Limits } from './limits'
 import type { Sockets } from './sockets'
@@ -26,9 +27,12 @@ export interface Backend {
   sockets: Sockets
   locker: Locker
   limits: Limits
+  bodies: Bodies
   commands: Commands
   settings: Settings
 }
+
+declare module 'hono' { interface ContextVariableMap { /** Without its fields, which come later. */ call: Call } }
 
 /** Areas add theirs in the same way. */
 export interface Settings {

@@ -1,6 +1,6 @@
 /** What strangers may do without a login has an end, for each address and hour. */
 import { request } from 'node:http'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningBackend, startBackend } from '../runtime/backend'
 
 let backend: RunningBackend
@@ -62,18 +62,20 @@ test.each([
   expect(await ask(path, { ...body, [field]: 'x' }, '203.0.113.10')).toMatchObject({ status: 0, msg: expect.stringMatching(/^操作太频繁/) })
 })
 
-test('more photos than the memory holds are refused, and nothing else; those that are only announced take no room', async () => {
+test('who sends more than the memory holds and never ends makes room for whoever sends a photo', async () => {
   const size = 20 * 1024 * 1024
   const told: string[] = []
-  function send(sent: number) {
-    const headers = { 'Content-Type': 'multipart/form-data; boundary=x', 'Content-Length': size, 'X-Forwarded-For': '203.0.113.11' }
+  const uploads = ['11', '11', '11', '11', '12', '12', '12'].map(from => {
+    const headers = { 'Content-Type': 'multipart/form-data; boundary=x', 'Content-Length': size, 'X-Forwarded-For': `203.0.113.${from}` }
     const upload = request(`${backend.url}/api/upload/image`, { method: 'POST', headers }, reply => reply.on('data', text => told.push(String(text))))
-    upload.on('error', () => {}).write(Buffer.alloc(sent))
+    upload.on('error', () => {}).write(Buffer.alloc(size - 1))
     return upload
-  }
-  const uploads = [1, 1, 1, 1, ...Array<number>(5).fill(size - 1)].map(send)
-  await expect.poll(() => told, { timeout: 10_000 }).toEqual(Array(3).fill(expect.stringContaining('现在上传的人太多')))
-  expect(await ask('auth/guest-login', { device_id: 'a phone' }, '203.0.113.11')).toMatchObject({ status: 1 })
-  for (const upload of uploads) upload.destroy()
-  await expect.poll(() => send(size) && told.at(-1), { timeout: 10_000, interval: 1000 }).toContain('表单格式有误')
+  })
+  onTestFinished(() => uploads.forEach(upload => upload.destroy()))
+  const tooMany = expect.stringContaining('现在上传的人太多')
+  await expect.poll(() => told, { timeout: 20_000 }).toEqual([tooMany])
+  const form = new FormData()
+  form.append('file', new File([Uint8Array.of(0xff, 0xd8, 0xff), new Uint8Array(1e6)], 'photo.jpg'))
+  const send = async () => (await fetch(`${backend.url}/api/upload/image`, { method: 'POST', headers: { token: backend.tokens.issue({ kind: 'member', id: 1 }) }, body: form })).json()
+  await expect.poll(async () => [await send(), told], { timeout: 20_000 }).toEqual([expect.objectContaining({ status: 1 }), [tooMany, tooMany]])
 })

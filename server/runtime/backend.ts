@@ -10,11 +10,10 @@ import { cors } from 'hono/cors'
 import { Conversations } from '../assistants/assistant/conversations'
 import { readTown } from '../assistants/assistant/find/read-town'
 import { shopSigns } from '../catalog/shops/sample'
-import { addressOf } from '../core/address'
-import { answer, refusal } from '../core/answer'
+import { answer, failed, refusal } from '../core/answer'
 import type { Area, Route } from '../core/area'
-import { takeBodies } from '../core/body-size'
-import { type Backend, Refusal, type Settings } from '../core/call'
+import { Bodies } from '../core/bodies'
+import { type Backend, Call, givenToken, Refusal, type Settings } from '../core/call'
 import { beginCommand } from '../core/commands'
 import { isDiskFull, logFault } from '../core/faults'
 import { Limits } from '../core/limits'
@@ -95,6 +94,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     documents: new Uploads(dataFolder && `${dataFolder}/documents`),
     locker: new Locker(secret),
     limits: new Limits(),
+    bodies: new Bodies(),
     conversations: new Conversations(),
     guesses: new Guesses(),
     commands,
@@ -130,19 +130,23 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
 export function createApp(backend: Backend, areas: Area[], appFolder?: string): Hono {
   const app = new Hono()
+  app.onError((error, context) => failed(error, backend, context))
+  // It stands before everything else: whatever somebody asks for a thousand times, they wait for it alone.
+  app.use((context, next) => {
+    const call = new Call(backend, context, {}, backend.tokens.read(givenToken(context)))
+    context.set('call', call)
+    return inLineOf(call.sender, next)
+  })
   app.use(compress())
   for (const path of callPaths) {
     app.use(`${path}/*`, cors({ origin: '*', allowHeaders: callHeaders }))
   }
-  app.use(takeBodies(backend.settings.proxies))
 
   // Fixed paths come before those with a placeholder, whatever the order of the areas.
   for (const route of routesOf(areas).sort((a, b) => placeholders(a) - placeholders(b))) {
-    app.on(route.method, route.path, context => answer(backend, route, context))
+    app.on(route.method, route.path, context => answer(route, context.get('call')))
   }
 
-  // Whoever asks for a thousand files waits for them alone, too.
-  app.use((context, next) => inLineOf(addressOf(context, backend.settings.proxies), next))
   app.get('/media/town/:name', context => {
     const picture = drawPicture(context.req.param('name'), shopSigns)
     return picture ? context.body(picture, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' }) : context.notFound()

@@ -2,7 +2,6 @@
 import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { area, post, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
-import { ownTurn } from '../../core/turns'
 import { LONGEST } from '../../tools/hearing/words'
 import { modelFor } from '../../tools/language-model/answerer'
 import { firstHelp } from '../mind/danger'
@@ -43,7 +42,6 @@ function questionOf(call: Call<Question>, scene: Scene) {
 
 /** By the town's language model, or by plain rules where there is none or it fails. Nothing where the questions are used up. */
 async function advise(call: Call<Question>, scene: Scene): Promise<Advice | undefined> {
-  await ownTurn()
   const asked = questionOf(call, scene)
   if (asked.spent) return undefined
   const text = await askModel(call, asked)

@@ -4,7 +4,7 @@ import { streamSSE } from 'hono/streaming'
 import type { Id } from '../../../src/types/id'
 import { productRecord } from '../../catalog/products/record'
 import { shopRecord } from '../../catalog/shops/record'
-import { area, flat, get, inTurn, post, secret, waitFor } from '../../core/area'
+import { area, flat, get, post, secret, waitFor } from '../../core/area'
 import { type Call, Refusal, refuse } from '../../core/call'
 import { logFault } from '../../core/faults'
 import { dayOf, MINUTE } from '../../core/town-time'
@@ -39,14 +39,11 @@ declare module '../../core/calls' { interface Areas { assistant: typeof assistan
 export const assistant = area({
   // What people ask the assistant, and hear, stays on their phones.
   aiChat: secret(waitFor(async (call: Call<Question>) => {
-    await ownTurn()
     const asked = questionOf(call)
     await ownTurn()
-    const told = await answerWhole(asked, call.context.req.raw.signal)
-    await ownTurn()
-    return { ...asked, ...told }
+    return { ...asked, ...await answerWhole(asked, call.context.req.raw.signal) }
   }, (_, { told, by, asker, id }) => ({ ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...endOf(id, by) }))),
-  aiChatStream: post(inTurn(streamAnswer)),
+  aiChatStream: post(streamAnswer),
   aiChatScan: secret(waitFor(async (call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
     limitGuests(call)
     const asker = askerOf(call)

@@ -54,7 +54,6 @@ function showToday(call: MerchantCall) {
 
 async function runFirst({ backend, ownShop: { id } }: Call<{ days?: number }>) {
   for (const _ of ruleByRule(backend, id)) await ownTurn()
-  await ownTurn()
 }
 
 function showStats(call: Call<{ days?: number }>) {

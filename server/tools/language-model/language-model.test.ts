@@ -1,6 +1,7 @@
 /** The town's language model, played by a script: `plays` tells what the next requests get, `asked` what they were. */
-import { generateText, streamText } from 'ai'
+import { generateText, jsonSchema, stepCountIs, streamText, tool } from 'ai'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { inLineOf, sender } from '../../core/turns'
 import { openModel, type TownModel } from '.'
 import { PlayedModel } from './played-model.fixture'
 
@@ -29,6 +30,18 @@ test('phone numbers leave as signs and come back whole, wherever a stream cuts t
 
   played.plays({ text: '<think>嗯</think>打〔电话1〕' })
   expect((await generateText({ model: model.model, prompt })).text).toBe('打13800000004')
+})
+
+test('what it looks up waits in the line of whoever asked', async () => {
+  const lines: string[] = []
+  const tools = { today: tool({ inputSchema: jsonSchema({ type: 'object' }), execute: () => lines.push(sender()) }) }
+  const asked = { model: model.model, prompt: '今天星期几', tools, stopWhen: stepCountIs(2) }
+  const asks = { whole: () => generateText(asked).then(({ text }) => text), streamed: async () => streamText(asked).text }
+  for (const [who, ask] of Object.entries(asks)) {
+    played.plays({ calls: [{ name: 'today', input: {} }] }, { text: '星期四' })
+    expect(await inLineOf(who, ask)).toBe('星期四')
+  }
+  expect(lines).toEqual(['whole', 'streamed'])
 })
 
 test('after a failure nobody waits for it for a minute, and the log tells neither question nor key', async () => {
