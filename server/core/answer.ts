@@ -14,9 +14,14 @@ import { ownTurn } from './turns'
 
 export function answer(route: Route, call: Call): Promise<Response> {
   const { context, backend } = call
+  const { req } = context
   const asked = async (body?: Buffer<ArrayBuffer>) => handled(route, call.with(await readFields(context, body)))
-  const { body } = route.method === 'GET' ? {} : context.req.raw
-  return body ? backend.bodies.holding(body, asked) : asked()
+  const { body } = route.method === 'GET' ? {} : req.raw
+  return body ? backend.bodies.holding(body, Number(req.header('Content-Length') ?? 0), whole => {
+    // A signature is about the body as it came.
+    Object.assign(req.bodyCache, { arrayBuffer: Promise.resolve(whole) })
+    return asked(whole)
+  }) : asked()
 }
 
 async function handled({ method, handle, isSecret }: Route, call: Call): Promise<Response> {

@@ -20,11 +20,13 @@ export class Bodies {
   #coming = new Set<Body>()
 
   /** Held as long as `work` takes. */
-  async holding<Result>(stream: ReadableStream<Uint8Array>, work: (body: Buffer<ArrayBuffer>) => Promise<Result>): Promise<Result> {
+  async holding<Result>(stream: ReadableStream<Uint8Array>, announced: number, work: (body: Buffer<ArrayBuffer>) => Promise<Result>): Promise<Result> {
     const body = { who: sender(), size: 0, reader: stream.getReader() }
     this.#coming.add(body)
     try {
       const whole = await this.#read(body).finally(() => this.#coming.delete(body))
+      // Of a phone that left while it waited nothing may have stayed, and a form without fields switches things off.
+      if (whole.length < announced) refuse('内容没有传完', 400)
       await ownTurn()
       return await work(whole)
     } finally {

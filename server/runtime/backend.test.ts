@@ -87,6 +87,8 @@ test('handlers read fields of every form and under every name, and may refuse or
   expect(await reply('/api/rows?pagenum=3&pernum=12')).toMatchObject({ data: { list: rows.slice(24), total: 30, page: 3 } })
   expect(await reply('/api/rows?page=1&page=2&limit=5')).toMatchObject({ data: { list: rows.slice(0, 5) } })
   expect(await reply('/api/echo', { method: 'POST', body: new URLSearchParams({ coupon_id: '9' }) })).toMatchObject({ data: '9' })
+  // Its phone left while it waited.
+  expect(await reply('/api/echo', { method: 'POST', headers: { 'Content-Length': '9' }, body: '' })).toMatchObject({ status: 0, msg: '内容没有传完' })
   expect(await reply('/api/refuses')).toEqual({ status: 0, code: 7, msg: '已领完', message: '已领完' })
   expect(await reply('/api/fails')).toMatchObject({ status: 0, code: 500 })
   expect(await reply('/api/product/list')).toMatchObject({ data: 'list' })
