@@ -12,7 +12,7 @@ interface Frame { type: string; data?: unknown }
 type Accept = (request: IncomingMessage, query: URLSearchParams) => ((socket: WebSocket) => void) | undefined
 
 export class Sockets {
-  #server = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 })
+  #server = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })
   /** The phones that listen, each with the login that opened its socket. */
   #open = new Map<Audience, Map<WebSocket, string>>()
   #paths = new Map<string, Accept>()
@@ -74,7 +74,8 @@ export class Sockets {
     })
     socket.on('error', () => socket.terminate())
     socket.on('message', (message, isBinary) => {
-      if (!isBinary && frameType(String(message)) === 'ping') socket.send(JSON.stringify({ type: 'pong' }))
+      // Phones say nothing else, and nothing long: a megabyte of lists would hold everybody up.
+      if (!isBinary && frameType(String(message).slice(0, 1000)) === 'ping') socket.send(JSON.stringify({ type: 'pong' }))
     })
     socket.send(JSON.stringify({ type: 'connected', data: { audience } }))
   }
