@@ -6,8 +6,8 @@ export class Limits {
   #uses = new Map<string, { times: number; until: number }>()
 
   /** Counts once more; refuses when that is too often. */
-  count(what: string, most: number) {
-    if (!this.allows(what, most)) refuse(`操作太频繁，请在${clockOf(this.#uses.get(what)!.until)}以后再试`)
+  count(what: string, most: number, within = HOUR) {
+    if (!this.allows(what, most, 1, within)) refuse(`操作太频繁，请在${clockOf(this.#uses.get(what)!.until)}以后再试`)
   }
 
   /** Once less: it turned out to be right. */

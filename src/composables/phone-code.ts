@@ -12,13 +12,12 @@ export function usePhoneCode() {
   const { every, cancel } = pageTimer()
   const phone = ref('')
   const code = ref('')
-  const asker = ref<string>()
   const countdown = ref(0)
   /** No short message comes: the operator of this town tells the code. */
   const operatorTells = ref(false)
   const canSendCode = computed(() => /^1[3-9]\d{9}$/.test(phone.value))
   /** What the form sends. */
-  const proof = computed(() => ({ phone: phone.value, code: code.value, asker: asker.value }))
+  const proof = computed(() => ({ phone: phone.value, code: code.value }))
   const isComplete = computed(() => canSendCode.value && /^\d{6}$/.test(code.value))
   // The code belongs to the number that it was sent to.
   watch(phone, () => { code.value = '' })
@@ -30,7 +29,6 @@ export function usePhoneCode() {
     failure: '发送失败',
     lost: '网络错误',
     onSuccess({ data }) {
-      asker.value = data?.asker
       operatorTells.value = data?.operator_tells === true
       if (data?.simulated_code) void showCode(data.simulated_code)
       countdown.value = WAIT

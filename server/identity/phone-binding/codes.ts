@@ -20,13 +20,14 @@ declare module '../../core/call' {
 const MINUTE = 60_000
 /** Where nothing sends them, the operator has to read first who asks for one. */
 const goodFor = ({ settings: { sms } }: Backend) => sms ? 5 * MINUTE : HOUR
-const MOST_TRIES = 5
 const VOID = '验证码已失效，请重新获取'
-/** In an hour. One address may be that of a whole quarter; once so many went to a number, only new ones follow. */
-const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 10, toANumberFromAnAddress: 5 }
-/** In a day from one address: each costs the operator money, and who only plays with them never types one in. */
+/** For each code. Strangers who guess may use them up: one more of each sender is heard, also of whoever reads it on their phone. */
+const MOST_TRIES = 5
+/** In an hour to a number, as one sender may ask for them. Once as many went there, only new ones follow, whoever asks. */
+const MOST_MESSAGES = 10
+/** In a day from one sender, which may be a whole quarter: each costs the operator money, and who only plays with them never types one in. */
 const UNUSED = 300
-const unusedFrom = (address: string) => `unused codes from ${address}`
+const unusedFrom = (sender: string) => `unused codes from ${sender}`
 /** No carrier gives a number to somebody else sooner after it was given up. */
 const GIVEN_ANEW = 90 * DAY
 export const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text)
@@ -38,19 +39,16 @@ function phoneIn(call: Call<{ phone?: string }>): string {
 
 /** The sample's town has no service for short messages: there alone the phone shows the code itself. In another town without one its operator tells it. */
 export function sendCode(call: Call<{ phone?: string }>) {
-  const { store, backend } = call
+  const { store, backend, sender: from } = call
   const phone = phoneIn(call)
-  const from = call.address
   const last = store.first(smsCodes, { phone, from }, '-id')
   if (last && Math.abs(Date.now() - Date.parse(last.at)) < MINUTE) refuse('验证码已发送，请稍后再试')
-  call.limitStrangers('phone codes', CODES.fromAnAddress)
-  call.limitLogin('phone codes', CODES.forALogin)
-  call.limitAddress(`codes to ${phone}`, CODES.toANumberFromAnAddress)
-  const { code, asker } = codeTo(backend, phone, from)
+  backend.limits.count(`codes to ${phone} from ${from}`, MOST_MESSAGES)
   if (!backend.limits.allows(unusedFrom(from), UNUSED, 1, DAY)) refuse('今天获取的验证码太多了，请明天再试')
+  const { code } = codeTo(backend, phone, from)
   const isSent = Boolean(backend.settings.sms)
   const isSample = isSampleTown(store)
-  return { asker, simulated_code: !isSent && isSample ? code : undefined, operator_tells: !isSent && !isSample }
+  return { simulated_code: !isSent && isSample ? code : undefined, operator_tells: !isSent && !isSample }
 }
 
 /** Sends it, where there is a service for that. */
@@ -63,21 +61,20 @@ export function codeTo(backend: Backend, phone: string, from = '') {
   const known = made && !isOver(backend, made) ? made.code : undefined
   const sent = store.add(smsCodes, { phone, from, code: known ?? String(randomInt(1e6)).padStart(6, '0') })
   // However many strangers ask, whoever holds the phone gets each new one; one that came often enough is there already.
-  if (sms && (limits.allows(`codes to ${phone}`, CODES.toANumber) || !known)) store.afterwards(() => void sendSms(sms, phone, sent.code))
+  if (sms && (limits.allows(`codes to ${phone}`, MOST_MESSAGES) || !known)) store.afterwards(() => void sendSms(sms, phone, sent.code))
   return sent
 }
 
-export interface PhoneProof { phone?: string; code?: string; /** What came when the code was asked for. */ asker?: string }
+export interface PhoneProof { phone?: string; code?: string }
 
 /** The number whose code the call brings: good once, for a while. Each wrong try counts, also one that a refusal takes back. */
 export function provenPhone(call: Call<PhoneProof>): string {
   const { store, backend, backend: { limits } } = call
   const phone = phoneIn(call)
-  const asker = call.text('asker')
-  const [ofCode, ofAsker] = [`tries of ${store.first(smsCodes, { phone }, '-id')?.code} for ${phone}`, `first try of ${asker}`]
-  // Strangers who guess use up a code's tries, but not the first of whoever asked for it, and reads it on their phone.
-  const isFirst = () => store.has(smsCodes, { phone, asker }) && limits.allows(ofAsker, 1)
-  const counted = limits.allows(ofCode, MOST_TRIES) ? ofCode : isFirst() ? ofAsker : refuse(VOID)
+  const { code } = store.first(smsCodes, { phone }, '-id') ?? refuse(VOID)
+  const ofAll = `tries of ${code} for ${phone}`
+  const counted = limits.allows(ofAll, MOST_TRIES, 1, goodFor(backend)) ? ofAll : `${ofAll} from ${call.sender}`
+  if (counted !== ofAll) limits.count(counted, 1, goodFor(backend))
   useCode(backend, phone, call.text('code'))
   limits.takeBack(counted)
   return phone

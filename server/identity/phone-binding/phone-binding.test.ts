@@ -190,33 +190,40 @@ test('a code holds for five minutes, and for an hour where the operator has to t
 const times = <Result>(count: number, run: (time: number) => Promise<Result>) => Promise.all(Array.from({ length: count }, (_, time) => run(time)))
 
 test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: unknown]>([
-  ['guesses at one code from thirty addresses that asked for it, too', 'five are checked, and the first of each; nine more messages go out; who holds the phone gets in', async () => {
+  ['guesses at one code from thirty addresses that asked for it, too', 'five are checked, and one more of each; nine more messages go out; who holds the phone gets in', async () => {
     const phone = '13800003333'
     const code = await codeFor(phone)
     let messages = 0
     const count = (request: IncomingMessage) => { if (request.url === '/sms') messages++ }
     outside.on('request', count)
-    const askers = await times(30, async place => (await ask('send-bind-sms', { phone }, '', `stranger ${place}`)).data.asker as string)
-    const told = await Promise.all(askers.flatMap(asker => Array.from({ length: 6 }, () => ask('app-login', { phone, code: wrongFor(code), asker }))))
-    const { asker } = (await ask('send-bind-sms', { phone }, '', 'home')).data
+    const login = (typed: string, from: string) => ask('app-login', { phone, code: typed }, '', from)
+    await times(30, async place => ask('send-bind-sms', { phone }, '', `stranger ${place}`))
+    const told = await times(180, async guess => login(wrongFor(code), `stranger ${guess % 30}`))
     outside.off('request', count)
-    const statusOf = async (by: string) => (await ask('app-login', { phone, code, asker: by })).status
-    return [told.filter(({ msg }) => msg === '验证码错误').length, messages, await statusOf(askers[0]), await statusOf(asker)]
-  }, [35, 9, 0, 1]],
+    return [told.filter(({ msg }) => msg === '验证码错误').length, messages, (await login(code, 'stranger 1')).msg, (await login(code, 'home')).status]
+  }, [35, 9, expect.stringMatching(/^操作太频繁，请在\d\d:\d\d以后再试$/), 1]],
+  ['who asks again on the way home, mistypes the code three times and then takes that of the first message', 'gets in', async () => {
+    const phone = '13800003334'
+    const code = await codeFor(phone)
+    await ask('send-bind-sms', { phone }, '', 'on the way')
+    const told = []
+    for (const typed of [...Array<string>(3).fill(wrongFor(code)), code]) told.push((await ask('app-login', { phone, code: typed }, '', 'home')).status)
+    return told
+  }, [0, 0, 0, 1]],
   ['one code on twenty phones', 'one gets in', async () => {
     const phone = '13800004444'
     const code = await codeFor(phone)
     const told = await times(20, () => ask('app-login', { phone, code }))
     return [told.filter(({ status }) => status === 1).length, backend.store.count(members, { phone })]
   }, [1, 1]],
-  ['codes without end to one number', 'five an hour', async () => {
+  ['codes without end to one number', 'ten an hour', async () => {
     const told = []
-    for (let time = 0; time < 7; time++) {
+    for (let time = 0; time < 12; time++) {
       backend.store.remove(smsCodes, { phone: '13800005555' })
       told.push(await ask('send-bind-sms', { phone: '13800005555' }))
     }
     return told.filter(({ status }) => status === 1).length
-  }, 5],
+  }, 10],
   ['a number of the finder for an account that has one, free or with an account', 'refused, with whom to ask; its own number isn’t', async () => {
     const [own, free, others] = ['13800006666', '13800006667', '13800001111']
     const { mid, session_id } = await ask('app-login', { phone: own, code: await codeFor(own) })
@@ -227,9 +234,9 @@ test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: u
   ...[{ code: 'sim.anybody' }, { access_token: 'sim.sample-1', openid: 'sample-1' }, { code: 'of-nobody' }, { code: 'forged' }, {}].map(proof =>
     [`${JSON.stringify(proof)} in place of WeChat’s word`, 'refused', async () => (await ask('app-login', proof)).status, 0] as [string, string, () => Promise<unknown>, unknown]),
   // The last, since it uses up what this address may do.
-  ['codes to everybody from one address', 'sixty an hour', async () => {
-    const told = await times(70, person => ask('send-bind-sms', { phone: `139${String(person).padStart(8, '0')}` }))
-    return told.some(({ msg }) => /^操作太频繁/.test(msg)) && told.filter(({ status }) => status === 1).length <= 60
+  ['codes to everybody from one address', 'three hundred a day that nobody types in', async () => {
+    const told = await times(310, person => ask('send-bind-sms', { phone: `139${String(person).padStart(8, '0')}` }))
+    return told.some(({ msg }) => /明天再试/.test(msg)) && told.filter(({ status }) => status === 1).length <= 300
   }, true],
 ])('%s: %s', async (_, __, run, told) => {
   expect(await run()).toEqual(told)

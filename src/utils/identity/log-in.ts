@@ -29,7 +29,7 @@ export type WechatVisit = LoginContext | undefined
 export const fromWechat = { isLoggedIn: false, isOther: false, hasFailed: false }
 
 /** A phone number and its code; `is_mine` answers "这是您的账号吗？". */
-export interface PhoneProof { phone: string; code: string; asker?: string; is_mine?: boolean }
+export interface PhoneProof { phone: string; code: string; is_mine?: boolean }
 
 /** Asks the user who they are. Fails with a text when they change their mind. */
 export async function logIn(context: LoginContext): Promise<Reply<LoggedIn>> {
