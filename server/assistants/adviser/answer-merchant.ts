@@ -122,7 +122,7 @@ const answerReading = once((store, shop, reading: Reading): SentenceAnswer => {
 
 /** What people say, in words that the records know. */
 const recorded: [said: RegExp, known: string][] = [
-  [/充值卡/g, '储值卡'], [/约满了?/, '有预约'],
+  [/充值卡/g, '储值卡'], [/还能卖(?=多少|几)/, '还剩'], [/约满了?/, '有预约'],
   [/下一?个(?=预[约订])/, '最近的一个'], [/(?<![说问]过)最近(?=生意|收入)/, '近30天'], [/明天(?=要不要[再多]?进)/, ''], [/(?<=平时|一般)(?:周|星期|礼拜)六[和跟、]?(?:周|星期|礼拜)[天日]/, '周末'],
   // "哪个最赚钱" asks for no takings.
   [/(?:哪[个款样种]|什么|啥)(?=最不?[赚挣])/g, '哪个商品'], [/^那?最(贵|便宜)的[是呢哪个]*$/, '最$1的商品是哪个'],
