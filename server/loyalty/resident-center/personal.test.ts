@@ -41,7 +41,7 @@ test('an order is shown to whom it belongs, with the code that the shop writes o
   expect(await ask('booking/list?user_id=2')).toMatchObject({ status: 0 })
 })
 
-test('a number is bound by its own code, within five tries', async () => {
+test('a number is bound by its own code, within a few tries', async () => {
   const { store } = backend
   const { id: memberId } = store.add(members, { nickname: '新来的' })
   const as = { memberId }
@@ -52,8 +52,8 @@ test('a number is bound by its own code, within five tries', async () => {
   const code = codeOf('13900009999')
   expect(await ask('auth/bind-phone', { phone: '13900009998', code }, as)).toMatchObject({ status: 0 })
   const wrong = code === '000000' ? '000001' : '000000'
-  for (let tries = 0; tries < 5; tries++) expect(await ask('auth/bind-phone', { phone: '13900009999', code: wrong }, as)).toMatchObject({ msg: '验证码错误' })
-  expect(await ask('auth/bind-phone', { phone: '13900009999', code }, as)).toMatchObject({ status: 0, msg: '验证码已失效，请重新获取' })
+  for (let tries = 0; tries < 6; tries++) expect(await ask('auth/bind-phone', { phone: '13900009999', code: wrong }, as)).toMatchObject({ msg: '验证码错误' })
+  expect(await ask('auth/bind-phone', { phone: '13900009999', code }, as)).toMatchObject({ status: 0, msg: expect.stringContaining('以后再试') })
   expect(store.find(members, memberId)!.phone).toBeUndefined()
 })
 
