@@ -19,7 +19,7 @@ import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
 import { hurried, type Occasion } from './occasion'
-import { factWords, introduced, shopWords } from './shop-words'
+import { factWords, introduced, openWords, shopWords } from './shop-words'
 import { askButton, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
 
 export function recommend(occasion: Occasion): Answer {
@@ -51,7 +51,7 @@ function recommendShops(occasion: Occasion): Answer {
     missing ? `没有店家写着有“${missing}”。` : '',
     `${praise}。${shopWords(best, asker, search.open)}。${factOf(best, search)}${today ? `今天不一样，店里写着“${today.text}”。` : ''}`,
     notes,
-    second ? `${[`${second.name}也可以`, firstSentence(second.intro)].filter(Boolean).join('，')}。` : '',
+    second ? `${[`${second.name}也可以`, firstSentence(second.intro), openWords(second, asker.now, search.open ?? 'now')].filter(Boolean).join('，')}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
     isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',

@@ -37,6 +37,8 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   if (!shop || shopsNamed(asker.town, said).some(named => named.shop !== shop)) return undefined
   const shelf = waresAt(asker, [shop])
   const now = wantedIn(shelf, said, last.product)
+  // "大碗牛肉面加个蛋" is asked of no fruit shop.
+  if (!now.length && !LESS.test(said) && wordsIn(plainly(said)).some(isThing)) return undefined
   const isMore = MORE.test(said)
   // Who compared two of them chose none yet.
   const before = isMore || LESS.test(said) ? [last, ...earlier.filter(({ shopId }) => isMore && shopId === shop.id)]
