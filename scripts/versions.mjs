@@ -120,7 +120,7 @@ export function bring(version) {
     git(['read-tree', tree], aside)
     git(['restore', '--staged', '--source', version, '--', ...files], aside)
     tree = git(['write-tree'], aside)
-    console.error(`您改过的文字和新版本有冲突，${files.join('、')} 现在是新版本的。您改过的写在 ${CHANGED} 里（前面有 + 的），照着重新改一遍，再重启：systemctl restart vorlane`)
+    console.error(`您改过的文字和新版本有冲突，${files.join('、')} 现在和新版本一样。您改过的写在 ${CHANGED} 里（前面有 + 的），照着重新改一遍，再重启：systemctl restart vorlane`)
   }
   git(['update-ref', NEXT, git(['-c', 'user.name=update', '-c', 'user.email=update', 'commit-tree', tree, '-p', version, '-m', 'update'])])
   settle()

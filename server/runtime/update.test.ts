@@ -60,7 +60,7 @@ test('where the operator and a new version have changed the same, also by hand, 
     writeFileSync(join(town, 'a.txt'), 'own\n')
     writeFileSync(join(town, 'b.txt'), 'also own\n')
     publish({ 'a.txt': `new ${Math.random()}\n` })
-    expect(await take()).toMatch(/a.txt 现在是新版本的/)
+    expect(await take()).toMatch(/a.txt 现在和新版本一样/)
     expect(at(town, 'a.txt')).toBe(at(origin, 'a.txt'))
     expect(at(town, 'b.txt')).toBe('also own\n')
     expect(at(town, 'changed.txt')).toContain('\n+own\n')
