@@ -38,11 +38,13 @@ export function installPackages() {
     if (isDone()) return
     if (fetchPackages()) {
       if (existsSync('node_modules')) renameSync('node_modules', former)
-      return renameSync(join(COMING, 'node_modules'), 'node_modules')
+      renameSync(join(COMING, 'node_modules'), 'node_modules')
+      return remove(COMING)
     }
     if (!hasPackages()) process.exit(1)
     console.error('在那以前，先用原来的软件包。')
   })
+  // It takes a while, and may have been interrupted.
   remove(former)
 }
 

@@ -1,6 +1,6 @@
 /** How a newer version comes while the town goes on, tried in a source of two files, with an npm that installs nothing. */
 import { execFile, execFileSync } from 'node:child_process'
-import { chmodSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { delimiter, join, resolve } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -80,5 +80,5 @@ test('two updates at once install the packages once, and the town takes them wit
   expect(at(town, 'node_modules/.package-lock.json')).toBe(locked({}))
   await begin()
   expect(at(town, 'node_modules/.package-lock.json')).toBe(at(origin, 'package-lock.json'))
-  expect(readdirSync(join(town, 'node_modules.coming'))).not.toContain('former')
+  expect(existsSync(join(town, 'node_modules.coming'))).toBe(false)
 })
