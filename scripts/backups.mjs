@@ -3,7 +3,7 @@ import { existsSync, readdirSync, statSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { load, tellTown } from './setup.mjs'
 import { giveToOwner, loadSettings, townFolder } from './town-folder.mjs'
-import { hasPackages, installPackages } from './versions.mjs'
+import { hasPackages } from './versions.mjs'
 
 loadSettings()
 const [how, named] = process.argv.slice(2)
@@ -14,10 +14,9 @@ const written = [townFolder()]
 if (!existsSync(folder) || !named) written.push(folder)
 giveToOwner(written)
 
-// After an update was fetched the town still runs on the former ones: they stay until it starts again.
 if (!hasPackages()) {
-  written.push('node_modules')
-  installPackages()
+  console.error('没有执行：软件包还没有装好。请启动城市，等几分钟再试：systemctl start vorlane')
+  process.exit(1)
 }
 const { backUp, madeAt, restore, TO_DO } = await load('runtime/backups.ts')
 const { settings } = await load('core/settings.ts')

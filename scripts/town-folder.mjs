@@ -48,7 +48,10 @@ const give = ({ uid, gid }, ...paths) => spawnSync('chown', ['-hR', `${uid}:${gi
 /** Root's files would be closed to the town: however the command ends, its owner gets what is named in the list by then. */
 export function giveToOwner(paths) {
   const owner = ownerOf(townFolder())
-  if (isRoot() && owner.uid) process.on('exit', () => give(owner, ...paths))
+  if (!isRoot() || !owner.uid) return
+  process.on('exit', () => give(owner, ...paths))
+  // Also where its operator doesn't wait for the end.
+  for (const signal of ['SIGINT', 'SIGHUP', 'SIGTERM']) process.on(signal, () => process.exit(1))
 }
 
 /** Git refuses everybody else, root too, and what npm wrote there would be root's. */

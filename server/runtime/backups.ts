@@ -141,8 +141,8 @@ function isBackup(folder: string): boolean {
 function fill(folder: string, work: (coming: string) => void) {
   const coming = `${folder}.part`
   mkdirSync(coming, { recursive: true, mode: 0o700 })
-  removeInterrupted(dirname(folder))
   try {
+    removeInterrupted(dirname(folder))
     work(coming)
     renameSync(coming, folder)
   } catch (error) {
