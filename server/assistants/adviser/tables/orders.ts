@@ -126,7 +126,7 @@ export function dueOrders(whose: Whose, question: string) {
     isAhead: true,
     rows: when => {
       // A language model has no question here: it names days, and sees of each how it stands.
-      const isOver = when && (when.to < dayOf() || !question && when.from > EVER.from) || /(?<![要待没])核销|来了|取了/.test(question)
+      const isOver = when && (when.to < dayOf() || when.to === dayOf() && !/还/.test(question) || !question && when.from > EVER.from) || /(?<![要待没])核销|来了|取了/.test(question)
       const fetched = isOver ? store.all(records, [{ shopId, state: 'done' }, when ? between(records.day, when.from, dayAfter(when.to, 1)) : isNotNull(records.day)]) : []
       return [...store.all(records, { shopId, state: 'booked' }), ...fetched].sort((a, b) => (a.day ?? '').localeCompare(b.day ?? '') || a.id - b.id)
     },

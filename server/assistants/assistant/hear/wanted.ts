@@ -1,5 +1,5 @@
 /** Which wares a sentence means, how many of each, of which kind and with what. The one that explains most of its words comes first, and no word means two. */
-import type { Need } from '../../../tools/hearing/needs'
+import { isThing, type Need } from '../../../tools/hearing/needs'
 import type { Wanted, Ware } from '../find/wares'
 import { extrasIn, ofSpecs } from './choices'
 import { countOf } from './counts'
@@ -63,10 +63,10 @@ export function waresMeant(all: readonly Ware[], sentence: string, need?: Need):
   }
   const besides = onlyOfKind(all, wanted, { ...heard, rest })
   rest = without(rest, new Set(besides.flatMap(({ places }) => places)))
-  const isMissing = ({ places: [at], isWork }: Kind) => !isWork && rest[at] !== ' ' && /\d\S$/.test(text.slice(0, at))
+  const isMissing = ({ word, at }: { word: string; at: number }) => isThing(word) && /\d\S$/.test(text.slice(0, at))
   return {
     wanted: [...wanted, ...besides.map(({ one }) => one)].sort((a, b) => a.at - b.at),
-    missing: wanted.length ? heard.kinds.filter(isMissing).map(({ word }) => word) : [],
+    missing: wanted.length ? placed(rest).filter(isMissing).map(({ word }) => word) : [],
   }
 }
 
