@@ -30,7 +30,7 @@ import { tellClosed } from './tell/closed'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
 import { tells } from './tells'
-import { shownBy } from './told-last'
+import { shownBy } from './thread'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
 

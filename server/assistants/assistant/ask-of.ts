@@ -10,7 +10,7 @@ import { residentMeans } from './hear/resident-means'
 import type { Answer } from './reply'
 import { tellFact } from './tell/facts'
 import { tellOfNote } from './tell/notes'
-import type { ToldLast } from './told-last'
+import type { Told } from './thread'
 
 /** What every shop has. */
 const PLAIN = new Set<string>(['hours', 'phone', 'address', 'reviews'])
@@ -28,15 +28,15 @@ export function askShop(asker: Asker, text: string, { shop, called }: Named, { i
   return [fact, ...also.map(({ fact }) => fact)].some(fact => PLAIN.has(fact)) || fact === 'offers' && OFFERS.test(search.asked.text) ? tellFact(asker, ofShop) : undefined
 }
 
-const thingOf = (last: ToldLast) => last.shop && last.product ? [last.product] : []
+const thingOf = (last: Told) => last.shop && last.product ? [last.product] : []
 
 /** The next question may be about it, too. */
-const withNote = ({ town }: Asker, { shown }: ToldLast, told: Answer | undefined): Answer | undefined => told && {
+const withNote = ({ town }: Asker, { shown }: Told, told: Answer | undefined): Answer | undefined => told && {
   ...told, posts: town.posts.filter(({ id }) => shown?.list === 'posts' && id === shown.id), services: town.services.filter(({ id }) => shown?.list === 'services' && id === shown.id),
 }
 
 /** What was told last is asked whatever anything may have: "多少钱", "能停车吗". */
-export function askOf(asker: Asker, last: ToldLast, text: string, fact?: Fact): Answer | undefined {
+export function askOf(asker: Asker, last: Told, text: string, fact?: Fact): Answer | undefined {
   if (!last.shop) return withNote(asker, last, tellOfNote(last.note, text, fact))
   const { shop } = last
   const heard = residentMeans(text, shop.id)
@@ -45,5 +45,5 @@ export function askOf(asker: Asker, last: ToldLast, text: string, fact?: Fact): 
 }
 
 /** Only what surely stands there: "要提前多久订". */
-export const askSurely = (asker: Asker, last: ToldLast, text: string): Answer | undefined =>
+export const askSurely = (asker: Asker, last: Told, text: string): Answer | undefined =>
   last.shop ? askShop(asker, text, { shop: last.shop, called: '' }, { isWritten: true, told: thingOf(last) }) : withNote(asker, last, tellOfNote(last.note, text, undefined, true))

@@ -17,7 +17,7 @@ import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
 import { askButton, callShop } from './tell/suggestions'
-import { toldLast } from './told-last'
+import { meantIn } from './thread'
 
 /** Speaks of what is theirs, or was. */
 export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还充]|余额|零钱|积分|券|多花|少花/
@@ -34,7 +34,7 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Rea
   const both = named ? undefined : answerBoth(asker, text, conversation)
   if (both) return both
   switch (meaning.is) {
-    case 'ability': return abilities[meaning.name].answer(asker, { text, words, said, shop: toldLast(asker, conversation.turns, text)?.shop })
+    case 'ability': return abilities[meaning.name].answer(asker, { text, words, said, shop: meantIn(asker, conversation.turns, text).told?.shop })
     case 'unclear': return answerUnclear(asker, text, meaning, conversation)
     case 'fact':
       return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [askButton('附近有什么好吃的')] }

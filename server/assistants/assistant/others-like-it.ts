@@ -20,11 +20,11 @@ import { residents, type TownWish } from './hear/wishes'
 import { lookFor } from './look-for'
 import type { Answer } from './reply'
 import { callShop } from './tell/suggestions'
-import { shownBy, type ToldLast } from './told-last'
+import { shownBy, type Told } from './thread'
 
 export type Change = 'cheaper' | 'nearer' | 'others'
 
-export function tellOthers(asker: Asker, text: string, change: Change, conversation: Conversation, last?: ToldLast): Answer | undefined {
+export function tellOthers(asker: Asker, text: string, change: Change, conversation: Conversation, last?: Told): Answer | undefined {
   const named = last?.shop && !isFound(last.shop, asker, conversation) ? last.shop : undefined
   const search = named ? searchLike(named) : conversation.search
   if (!search) return undefined
@@ -68,7 +68,7 @@ const conditionsSaid = (text: string, need?: Need): Partial<Search> =>
 export const hasConditions = (text: string): boolean => Object.keys(conditionsSaid(text)).length > 0
 
 /** What was told before comes first again. */
-function isSame({ shop, product, shown }: ToldLast, found: Answer): boolean {
+function isSame({ shop, product, shown }: Told, found: Answer): boolean {
   const now = shownBy(found)
   return shop ? now.shopId === shop.id && (!product || now.product === product.name) : now.notes?.at(0)?.id === shown.id
 }
@@ -85,14 +85,14 @@ const byPrice = ({ town }: Asker, { id }: Shop, order: Dearness) =>
 const isLike = (one: Product, other: Product) => one.category === other.category && (one.type !== 1 || coreOf(one).at(-1) === coreOf(other).at(-1))
 
 /** The same shop may have something cheaper, or dearer. */
-function pricedOtherwise(asker: Asker, { shop, product }: ToldLast, order: Dearness): Answer | undefined {
+function pricedOtherwise(asker: Asker, { shop, product }: Told, order: Dearness): Answer | undefined {
   const all = shop && product ? byPrice(asker, shop, order).filter(one => isLike(one, product)) : []
   const others = all.slice(0, all.findIndex(({ price }) => price === product!.price)).slice(0, FEW)
   return others.length ? { text: `${shop!.name}更${order === 'cheap' ? CHEAP : DEAR}的有${others.map(priced).join('、')}。`, products: others, suggestions: callShop(shop!) } : undefined
 }
 
 /** It was the cheapest, or the dearest. */
-function tellEnd(asker: Asker, { shop, product }: ToldLast, order: Dearness): Pick<Answer, 'text'> {
+function tellEnd(asker: Asker, { shop, product }: Told, order: Dearness): Pick<Answer, 'text'> {
   const how = order === 'cheap' ? CHEAP : DEAR
   const [end] = shop ? byPrice(asker, shop, order) : []
   return { text: `没有更${how}的了${product ? `，最${how}的就是${priced(product)}` : end ? `，${shop!.name}里最${how}的是${priced(end)}` : ''}。` }
@@ -103,7 +103,7 @@ const MOST = new RegExp(`(?:最|第(${NUMBER}))(便宜|贵)`)
 const WHICH_SHOP = /[哪谁](?:一?家|个?店)/
 
 /** After what one shop has they mean the dearest of just that, or the cheapest. */
-export function tellMost(asker: Asker, { shop }: ToldLast, text: string, turns: Turn[]): Answer | undefined {
+export function tellMost(asker: Asker, { shop }: Told, text: string, turns: Turn[]): Answer | undefined {
   const [said, place = '1', how] = WHICH_SHOP.test(text) ? [] : MOST.exec(text) ?? []
   const whose = new Set(turns.at(-1)?.cards?.map(({ shopId }) => shopId))
   if (!shop || !how || whose.size > 1) return undefined

@@ -52,8 +52,11 @@ function findNamed(town: Town, text: string): Named[] {
 export const shopPromoting = ({ posts, shops }: Town, text: string): Named[] =>
   posts.filter(({ type, title }) => type === PROMOTION && title.length > SHORTEST && text.includes(title)).flatMap(({ shopId }) => shopOf({ shops }, shopId) ?? []).slice(0, 1).map(shop => ({ shop, called: '' }))
 
-/** Looks for a shop, and speaks of none that it has in mind. */
-const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
+/** Looks for any shop that has it. */
+const LOOKS = /[吃喝买送带]点?什么|哪[里家儿吃喝买]|附近|推荐|找|别的|其他|除了|想(?!问)|买点|请[^ ]{1,3}吃/
+export const looksForAny = (text: string) => LOOKS.test(text)
+/** Speaks of none that it has in mind. */
+const FINDS = new RegExp(`${LOOKS.source}|哪|最|比|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|订|要[^ ]*的(?= |$)`)
 const ENDING = 2
 
 /** What a shop is called by the end of its name, where that begins what they say: 花坊, 老火锅. A cake's 造型 is no barber. */
@@ -77,7 +80,7 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
 }
 
 /** "上门看一下收钱不" looks for nobody. */
-export const asksOfShop = (text: string): boolean => plainly(text).split(' ').some(isAsking) && !FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, '').replace(WHICH_OF_THEM, ''))
+export const asksOfShop = (text: string): boolean => isAsking(plainly(text)) && !FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, '').replace(WHICH_OF_THEM, ''))
 
 /** The one shop that sells the things they name: "奶瓶拆开了还能退吗" is asked of it. */
 export function sellerMeant(asker: Asker, text: string): Named | undefined {

@@ -1,0 +1,90 @@
+/** All that was told in a talk, and which of it a sentence speaks of: by what they say of it, and how long ago that was. */
+import type { Product } from '../../catalog/products/tables'
+import type { Shop } from '../../catalog/shops/tables'
+import { amenities } from '../../tools/hearing/conditions'
+import { isTelling } from '../../tools/hearing/words'
+import { RECENT, type Turn } from '../talk/turn'
+import type { Asker } from './asker'
+import { type Note, noteIn, noteOfService } from './community/notes'
+import { PROMOTION } from './find/lines'
+import { productsOf, shopOf } from './find/town'
+import { wareOf } from './find/wares'
+import { hearWares, type Sentence } from './hear/kinds'
+import { shopsLike } from './hear/names'
+import { type Placed, placed, type Places, without } from './hear/places'
+import { weigh } from './hear/weighing'
+import type { Answer } from './reply'
+
+/** What an answer shows first; a promotion is its shop's. */
+export function shownBy({ products, shops, told = products?.at(0), services = [], posts = [] }: Answer): Pick<Turn, 'cards' | 'shopId' | 'product' | 'notes'> {
+  const promoted = posts.at(0)?.type === PROMOTION ? posts[0].shopId : undefined
+  const notes = [...services.map(({ id }) => ({ list: 'services' as const, id })), ...posts.map(({ id }) => ({ list: 'posts' as const, id }))]
+  const cards = products?.map(({ name, shopId }) => ({ called: name, shopId })) ?? shops?.map(({ name, id }) => ({ called: name, shopId: id }))
+  return { cards, product: told?.name, shopId: told?.shopId ?? shops?.at(0)?.id ?? promoted ?? undefined, notes }
+}
+
+type Shown = NonNullable<Turn['notes']>[number]
+/** A shop, one thing of it, or what neighbours wrote. */
+export type Told = { shop: Shop; product?: Product; note?: undefined; shown?: undefined } | { shop?: undefined; product?: undefined; note: Note; shown: Shown }
+
+/** An answer that showed nothing may name a shop: "你的推拿卡在松竹推拿". All their cards name none. */
+function shopOfTurn({ town }: Asker, { answer, shopId, notes, isOwn }: Turn): Shop | undefined {
+  const named = shopId || notes?.length ? [] : shopsLike(town, answer).filter(({ name }) => answer.includes(name))
+  return shopOf(town, shopId) ?? (isOwn && named.length > 1 ? undefined : named.at(0))
+}
+
+/** What comes first is meant by who names nothing. */
+function toldIn(asker: Asker, turn: Turn): Told[] {
+  const { store, town } = asker
+  const thingOf = (shop: Shop | undefined, name?: string): Told[] => shop ? [{ shop, product: productsOf(town, shop.id).find(product => product.name === name) }] : []
+  const notes = (turn.notes ?? []).flatMap((shown): Told[] => {
+    const post = shown.list === 'posts' && town.posts.find(({ id }) => id === shown.id)
+    const service = shown.list === 'services' && town.services.find(({ id }) => id === shown.id)
+    return post ? [{ note: noteIn(store, post), shown }] : service ? [{ note: noteOfService(service), shown }] : []
+  })
+  const first = thingOf(shopOfTurn(asker, turn), turn.product)
+  return [...first, ...(turn.cards ?? []).flatMap(({ called, shopId }) => thingOf(shopOf(town, shopId), called)), ...notes]
+}
+
+/** The last first, and then what else these shops have. */
+function thingsTold(asker: Asker, turns: Turn[]): Told[] {
+  const things = turns.slice(-RECENT).toReversed().flatMap(turn => toldIn(asker, turn))
+  const shops = new Set(things.flatMap(({ shop }) => shop ?? []))
+  return [...things, ...[...shops].flatMap(shop => productsOf(asker.town, shop.id).map(product => ({ shop, product })))]
+}
+
+interface Spoken { weight: number; places: Places }
+
+const runOf = (at: number, { length }: string) => Array.from({ length }, (_, index) => at + index)
+/** A price tells it from all others; what any of the kind is called tells less than its own name. */
+const [PRICE, KIND] = [3, 0.6]
+
+/** Where a sentence speaks of it, and how surely: by its name, its kind or its price. */
+function spokenOf({ shop, product, note }: Told, words: Placed[], sentence: Sentence): Spoken {
+  if (product) {
+    const price = new RegExp(`(?<![\\d.])${product.price / 100}(?![\\d.个人位点号米])`).exec(sentence.text)
+    const named = weigh(wareOf(product, shop), words, sentence)
+    return { weight: (price ? PRICE : 0) + (named?.weight ?? 0), places: new Set([...named?.places ?? [], ...price ? runOf(price.index, price[0]) : []]) }
+  }
+  if (shop) {
+    const called = [shop.name, ...shop.tags, ...shop.profileTags].join()
+    const places = sentence.kinds.filter(({ word, found }) => !amenities.get(word) && [word, ...found].some(one => called.includes(one))).flatMap(({ places }) => places)
+    return { weight: places.length * KIND, places: new Set(places) }
+  }
+  const places = words.filter(({ word }) => word.length > 1 && isTelling(word) && `${note.title},${note.whom}`.includes(word)).flatMap(({ word, at }) => runOf(at, word))
+  return { weight: places.length, places: new Set(places) }
+}
+
+/** Points at something that was told. */
+const POINTS = /的?[这那][家个款种张份条套位样次边里]?(?:店|家)?|(?<!其)[他她它]们?家?/g
+
+export interface Meant { told?: Told; /** What they say besides naming it. */ rest: string }
+
+export function meantIn(asker: Asker, turns: Turn[], said: string): Meant {
+  const sentence = hearWares(said)
+  const words = placed(sentence.rest)
+  const all = thingsTold(asker, turns).map(told => ({ told, ...spokenOf(told, words, sentence) }))
+  // Of what is spoken of alike the last is meant.
+  const best = all.reduce<typeof all[number] | undefined>((best, one) => best && best.weight >= one.weight ? best : one, undefined)
+  return { told: best?.told, rest: without(sentence.text, best?.places ?? new Set()).replace(POINTS, ' ').replace(/ +/g, ' ').trim() }
+}
