@@ -8,10 +8,10 @@ import { knownAbout, WRITTEN } from '../knowledge'
 import { clausesIn, isQuestion, withoutStory } from '../talk/apart'
 import { dangerOf, speaksOfIt } from '../talk/danger'
 import { partsIn, thingsIn } from '../talk/parts'
-import { hasWords, readingsOf, toldBy } from '../talk/readings'
+import { hasWords, readingsOf, toldBy, withoutAsides } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
 import { refusalOf } from '../talk/refused'
-import { type Ears, type Reading, type Turn } from '../talk/turn'
+import { type Ears, type Reading, type Turn, wasUnderstood } from '../talk/turn'
 import { COST_FIRST } from './advice/price'
 import { bestOf } from './advice/usual'
 import { asksFigures } from './asks-figures'
@@ -87,7 +87,7 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
   // "太客气了，俏皮点" wants the same reply in other words.
-  const reply = replyTo(asked, readingsOf(question, talk, earsOf(asked))[0].text, talk.slice(-2).map(({ answer }) => answer).join('\n'))
+  const reply = replyTo(asked, spelledOut(withoutAsides(question).text, talk, earsOf(asked)), talk.slice(-2).map(({ answer }) => answer).join('\n'))
   if (reply) return { text: reply, isAnswer: true, by: 'copy' }
 
   const sum = sumFor(asked, question, talk)
@@ -172,17 +172,44 @@ function askedIn({ question, ...whose }: Asking, { names }: Ears): string {
 /** "不算充值的", "刚付了42块" */
 const LIMITS = /的$|\d[元块]|[不没莫别][算要含]|除|[比按它]/
 
-/** As the first reading that is understood, and names something: "卖了几瓶" after the honey isn't asked of all goods. */
+/** So far back a sentence may go on with a talk. */
+const REMEMBERED = 5
+
+interface Understood { reading: Reading; answers: SentenceAnswer[]; score: number }
+
+/** Each question of a talk is answered again, so it is known what it was about. */
 function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
   const ears = earsOf(asked)
-  const turns = talk.map(turn => ({ ...turn, question: recordedWords(turn.question) }))
-  const readings = readingsOf(recordedWords(askedIn(asked, ears)), turns, ears)
-  for (const reading of readings) {
-    const answers = answerParts(asked, reading)
-    if (answers.some(({ name, text }) => name && text) && !answers.every(({ isOfAll }) => isOfAll)) return answers
+  const turns = talk.slice(-REMEMBERED).filter(turn => hasWords(turn.question) && wasUnderstood(turn)).map(turn => ({ ...turn, question: recordedWords(turn.question) }))
+  const before: Reading[] = []
+  const told: Turn[] = []
+  for (const turn of turns) {
+    const { reading } = understand({ ...asked, question: turn.question }, before, told, ears)
+    before.push(reading.isBeside ? before.at(-1)! : { ...reading, isRecorded: ears.isRecorded(turn.answer) })
+    told.push({ ...turn, question: reading.text })
   }
-  return answerParts(asked, readings.find(({ earlier }) => !earlier) ?? readings[0])
+  return understand(asked, before, told, ears).answers
 }
+
+function understand(asked: Asking, before: Reading[], turns: Turn[], ears: Ears): Understood {
+  const all = readingsOf(recordedWords(askedIn(asked, ears)), before, turns, ears).sort((a, b) => b.likely - a.likely)
+  let best: Understood | undefined
+  for (const { likely, ...reading } of all) {
+    // None that comes is understood better.
+    if (best && best.score >= likely + 1) break
+    const answers = answerParts(asked, reading)
+    const sure = answers.reduce((sum, one) => sum + sureOf(one), 0) / answers.length
+    // Who asks again wants another answer.
+    const isSame = turns.at(-1)?.answer.startsWith(answers.map(({ text }) => text).join('\n'))
+    const score = (sure || -1) + likely - (isSame ? AGAIN : 0)
+    if (!best || score > best.score) best = { reading, answers, score }
+  }
+  return best!
+}
+
+const AGAIN = 0.5
+
+const sureOf = ({ name, text, explained, isOfAll, meaning: { wishes } }: SentenceAnswer): number => name && text && !isOfAll ? explained ?? wishes[0].sure : 0
 
 const WHY_OF = /[，,\s]+(?:那?是)?(?:为[什啥]么?|怎么回事|咋回事)[呢啊]?$/
 const COST = /进价|成本|^[\d一二两三四五六七八九十百.]+[块元]/

@@ -2,6 +2,7 @@
 import { urgent } from '../../tools/hearing/danger'
 import { type Heard, Listener } from '../../tools/hearing/listener'
 import { advice } from './advice'
+import { once } from './once'
 import { outside } from './outside'
 import { STRANGER, withPlaces } from './people-and-goods'
 import { Question } from './question'
@@ -18,6 +19,7 @@ export const isHelp = (name: Name) => !(name in talk || name in outside || name 
 /** Whatever a customer is called, they are heard as 客人名. */
 export const listener = new Listener<Name>('merchants', text => text.replace(STRANGER, '客人名'))
 
-export const hear = (asked: Whose, question: string): Heard<Name> => listener.hear(withPlaces(asked.store, asked.shop, question))
+const heard = once((store, shop, question: string) => listener.hear(withPlaces(store, shop, question)))
+export const hear = ({ store, shop }: Whose, question: string): Heard<Name> => heard(store, shop, question)
 
 type Whose = Pick<Question, 'store' | 'shop'>

@@ -15,7 +15,8 @@ const lessons = (): Lesson[] => [
 /** Learned from what merchants say next. */
 export const nexts = new Listener<Next>('merchants-next', undefined, undefined, lessons)
 
-/** So sure it must be. */
-const SURE = 0.6
-
-export const asksOn = (text: string): boolean => nexts.hear(text).wishes.some(({ name, sure }) => name === 'of' && sure >= SURE)
+/** How likely each of them is. */
+export const nextLike = (text: string) => {
+  const sureOf = (next: Next) => nexts.hear(text).wishes.find(({ name }) => name === next)?.sure ?? 0
+  return { of: sureOf('of'), otherwise: sureOf('otherwise'), anew: sureOf('anew') }
+}

@@ -2,8 +2,9 @@
 import { type Names, type Part, SPENDS } from '../talk/parts'
 import { toldIn } from '../talk/told'
 import type { Ears } from '../talk/turn'
-import { asksOn } from './next'
+import { nextLike } from './next'
 import { productsNamed, workerNamed } from './people-and-goods'
+import { tablesOf } from './tables'
 import { couponTitles } from './tables/coupons'
 import { peopleIn, servedBy, type Whose } from './tables/whose'
 
@@ -16,11 +17,17 @@ export const namesIn = (whose: Whose): Names => said => {
   const part = (kind: string) => ({ called, at }: { called: string; at: number }): Part => ({ kind, called, at })
   // Who is told with the phone number is called by name.
   const masters = servedBy(whose, text).map(({ name }) => part('worker')({ called: name, at: text.indexOf(name) }))
-  return [...masters, ...people.filter(({ called }) => !/^\d/.test(called) && !masters.some(one => one.called.includes(called))).map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).filter(({ called }) => called !== goods?.called).map(part('coupon')), ...Array.from(text.matchAll(/微信|支付宝|现金/g), ({ 0: called, index: at }) => part('way')({ called, at }))]
+  return [...masters, ...people.filter(({ called }) => !/^\d/.test(called) && !masters.some(one => one.called.includes(called))).map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).filter(({ called }) => called !== goods?.called).map(part('coupon'))]
 }
 
-/** Those of whom was told: "里面有几个是会员", "他们谁花得多", "这个券". */
-const POINTS_BACK = /里[面头]|其中|当中|[他她]们|[这那](?:些|[个张条笔种])/
+/** Of what the tables know one of several kinds: 储值卡 or 次卡, 微信 or 支付宝. */
+const kindsIn = ({ store, shop }: Whose): Names => text => [
+  ...tablesOf(store, shop, text).flatMap(({ name, table: { traits = [] } }) => traits.flatMap(({ kind, said }): Part[] => {
+    const match = kind && said.exec(text)
+    return match ? [{ kind: `${name}.${kind}`, called: match[0], at: match.index }] : []
+  })),
+  ...Array.from(text.matchAll(/\d{2,}(?![点号月日年])/g), ({ 0: called, index: at }): Part => ({ kind: 'number', called, at })),
+]
 
 /** Ends what the records told. */
 export const SOURCE = '\n（按本店记录统计）'
@@ -28,8 +35,8 @@ export const SOURCE = '\n（按本店记录统计）'
 export function earsOf(whose: Whose): Ears {
   const names = namesIn(whose)
   return {
-    names, told: toldIn, isRecorded: answer => answer.endsWith(SOURCE),
+    names, kinds: kindsIn(whose), told: toldIn, isRecorded: answer => answer.endsWith(SOURCE),
     subject: ({ question: asked, answer }) => (names(asked.replace(/，除了.*/, '')).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called,
-    goesOn: text => POINTS_BACK.test(text) || !names(text).length && asksOn(text),
+    next: nextLike,
   }
 }

@@ -3,16 +3,15 @@
  * It is heard for itself: the talk completes only what points back, a bare time, name or number, and what nobody understands alone.
  */
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import { isOnly, isTime, type Part, partsIn, replaced } from './parts'
+import { isQuestion } from './apart'
+import { isTime, type Part, partsIn, replaced } from './parts'
 import { spelledOut } from './references'
-import { type Ears, type Reading, type Turn, wasUnderstood } from './turn'
+import type { Ears, Reading, Turn } from './turn'
 
 /** "好的谢谢，那…", "对了，…" */
 const ASIDE = /^(?:(?:那?就?(?:好|行|嗯|哦|噢|ok|可以|没事|知道了|明白|算了|不错)[的吧了啊呀]*|(?:好的?)?多?谢谢?[你您啦了]*|对了|另外|还有(?:个|一?件)事|再问(?:一下|你|个)|换个(?:问题|话题)|顺便问(?:一下)?)[，,。.！!～~\s]+)+(?:对了)?(?=[^\s，,。！!]{2})/i
 /** "不是今天，是这个月", "我是说豆浆": what they didn't mean is left out. */
 const CORRECTED = /^(?:不对|错了|(?:都|我)?不是(?:说|问|要)?[^，,。]{0,12})[，,。\s]+(?=.)|^(?:我|就|只)?(?:是)?(?:说|问|指)的?(?:是|就是)?(?=.)|^是(?=[^否谁什哪不].)/g
-/** "不是券，是会员卡" after "券在哪核销" */
-const INSTEAD = /^不是([^，,。\s]{1,8})[，,。\s]+(?:是)?([^，,。\s]{1,8})$/
 /** "那怎么只发给会员", not "那个" */
 const THEN = /^(?:好|行)?那(?:么|就)?(?![个条张位天些里家种款样次边笔份几一两]|不)/
 
@@ -33,15 +32,35 @@ export const withoutAsides = (said: string) => {
 const ASKED = /[开关停][了着](?=吗|没)|怎么(?:样|办)?|为[什啥何]么?|如何|咋|多少|几(?=[个张位条份杯])|谁|哪[里个些]?|什么|有没有|(.)不\1[^，]*|[吗呢，]|没有?$/g
 export const toldBy = (question: string) => question.replace(ASKED, '')
 
-/** So far back a sentence may go on with a talk. */
-const REMEMBERED = 5
 /** "？" says nothing that could go on. */
 export const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 
-export function readingsOf(said: string, talk: Turn[], ears: Ears): Reading[] {
-  const turns = talk.slice(-REMEMBERED).filter(turn => hasWords(turn.question) && wasUnderstood(turn))
-  const read = turns.reduce<Reading[]>((before, { question, answer }, at) => [...before, { ...readings(question, turns.slice(0, at), before, ears)[0], isRecorded: ears.isRecorded(answer) }], [])
-  return readings(said, turns, read, ears)
+/** How a sentence may be meant, and how likely that is by the way in which it is said. */
+export interface Meant extends Reading { likely: number }
+
+/** "里面有几个是会员", "这个券": asked of those that were told. */
+const POINTS_BACK = /里[面头]|其中|当中|[他她]们|[这那](?:些|[个张条笔种](?![月周年]|星期|礼拜|季|人))/
+
+const LESS = 0.9
+const ANOTHER = /[呢咧]$/
+
+/** As a question of its own, one that is asked of what was told, or the last one with something else in it. */
+export function readingsOf(said: string, before: Reading[], turns: Turn[], ears: Ears): Meant[] {
+  const last = before.at(-1)
+  const { text: bare, isCorrected } = withoutAsides(said)
+  if (last === undefined || !hasWords(bare)) return [{ text: bare, likely: 1 }]
+  const text = spelledOut(bare, turns, ears)
+  const next = ears.next(bare)
+  const talk: InTalk = { bare, text, last, recorded: before.findLast(({ isRecorded }) => isRecorded) ?? last, turns, ears, parts: partsIn(text, ears.names) }
+  const other = inOrder.reduce<Reading | undefined>((found, complete) => found ?? complete(talk), undefined)
+  const isOfLast = isCorrected && !isQuestion(bare)
+  const otherwise = isOfLast ? 1 : next.otherwise
+  return [
+    ...other ? [{ ...other, likely: otherwise }] : [],
+    // "用了的呢" goes on with what was told, "超过一个月没来的呢" with how that was asked.
+    ...other || isQuestion(text.replace(ANOTHER, '')) ? [] : [{ ...last, text: `${last.text}，${text.replace(ANOTHER, '')}`, likely: otherwise * LESS }],
+    { text, earlier: last, likely: POINTS_BACK.test(bare) ? 1 : Math.max(next.of, other ? 0 : otherwise) }, { text, likely: isOfLast ? 0 : next.anew },
+  ]
 }
 
 /** A sentence, and what was asked before it. */
@@ -50,7 +69,6 @@ interface InTalk {
   bare: string
   /** With what points back spelled out. */
   text: string
-  isCorrected: boolean
   last: Reading
   /** The last that the records answered. */
   recorded: Reading
@@ -61,22 +79,6 @@ interface InTalk {
 
 /** Each puts something in place of what was asked, or beside it. */
 const inOrder: ((talk: InTalk) => Reading | undefined)[] = [afterFirst, together, beside, onTerms, ofAnother]
-
-function readings(said: string, turns: Turn[], before: Reading[], ears: Ears): Reading[] {
-  const last = before.at(-1)
-  const { text: bare, isCorrected } = withoutAsides(said)
-  if (last === undefined || !hasWords(bare)) return [{ text: bare }]
-  const [, former, meant] = INSTEAD.exec(said.trim()) ?? []
-  if (former && last.text.includes(former)) return [{ ...last, text: last.text.replaceAll(former, meant) }]
-  const text = spelledOut(bare, turns, ears)
-  const talk: InTalk = { bare, text, isCorrected, last, recorded: before.findLast(({ isRecorded }) => isRecorded) ?? last, turns, ears, parts: partsIn(text, ears.names) }
-  const [on, anew] = [{ text, earlier: last }, { text }]
-  for (const complete of inOrder) {
-    const whole = complete(talk)
-    if (whole) return [whole, anew]
-  }
-  return ears.goesOn(text) ? [on, anew] : [anew, on]
-}
 
 const timesIn = (asked: string, { names }: Ears) => partsIn(asked, names).filter(isTime)
 
@@ -108,7 +110,7 @@ function together({ text, last, turns, ears }: InTalk): Reading | undefined {
   const isOfBoth = (SUMMED.test(text) || DIFFERENT.test(text)) && !partsIn(text.replace(THESE_DAYS, ''), ears.names).length
   const times = isOfBoth ? turns.flatMap(({ question }) => timesIn(question, ears).map(({ called }) => called)).slice(-2) : []
   const both = new Set(times).size > 1 ? instead(last, [{ kind: 'time', called: times.join('和'), at: 0 }], ears) : undefined
-  return both && { ...both, text: `${both.text}，${SUMMED.test(text) ? '一共' : '比一下'}` }
+  return both && { ...both, isBeside: true, text: `${both.text}，${SUMMED.test(text) ? '一共' : '比一下'}` }
 }
 
 /** "比前天多还是少", "跟橙橙茶比哪个走得快" */
@@ -118,21 +120,33 @@ function beside({ text, last, turns, parts, ears }: InTalk): Reading | undefined
   if (!BESIDE.test(text)) return undefined
   const other = parts.find(part => !isTime(part))
   const own = other && ears.subject({ ...turns.at(-1)!, question: last.text })
-  return own ? { text: `${own}${text}` } : { ...last, text: `${last.text}，${text}` }
+  return own ? { text: `${own}${text}` } : { ...last, isBeside: true, text: `${last.text}，${text}` }
 }
 
 /** "只要微信的", "除了他呢" */
-const CONDITION = /^(?:(?:只|就|光|单)[要算看](?!怎么)|除了?|刨[开去]|不[算含要](?!怎么)).{1,30}[的呢外]$/
+const ON_TERMS = /^(?:只|就|光|单|除|刨|不[算含要]).{1,30}[的呢外]$/
 function onTerms({ text, last }: InTalk): Reading | undefined {
-  return CONDITION.test(text) ? { ...last, text: `${last.text}，${text}` } : undefined
+  return ON_TERMS.test(text) ? { ...last, text: `${last.text}，${text}` } : undefined
 }
 
-/** "那上个月呢", "阿澄呢", "这个月"; who only names a thing looks for that. */
-function ofAnother({ text, last: former, recorded, parts, ears, isCorrected }: InTalk): Reading | undefined {
-  const last = parts.every(isTime) ? recorded : former
-  const isOfLast = isCorrected || /[呢咧]$/.test(text) || parts.every(isTime)
-  if (!isOfLast || !isOnly(text, parts, isCorrected ? last.text : '')) return undefined
-  const whole = instead(last, parts, ears)
-  // "那果茶呢" takes the place of another thing, not of none.
-  return whole ?? (parts.some(({ kind }) => kind === 'thing') ? undefined : { ...last, text: replaced(last.text, parts, ears.names) })
+/** What stands for nothing in "那蜂蜜的呢". */
+const FILLERS = /[那呢咧的吗吧啊呀嘛哦 ，,。?？]/g
+
+/** "那上个月呢", "阿澄呢", "2000的呢" take the place of what is like them, wherever it was asked. */
+function ofAnother({ text: bare, last: former, recorded, parts, ears }: InTalk): Reading | undefined {
+  const last = parts.length && parts.every(isTime) ? recorded : former
+  const all = [...parts, ...ears.kinds(bare)]
+  const isOnly = !all.reduce((rest, { called }) => rest.replace(called, ''), bare).replace(FILLERS, '')
+  // "上星期同一时候呢" is more than a day, and no question of its own.
+  if (!isOnly && isQuestion(bare.replace(ANOTHER, ''))) return undefined
+  const like = (reading: Reading): Reading | undefined => {
+    const own = [...partsIn(reading.text, ears.names), ...ears.kinds(reading.text)]
+    const pairs = all.flatMap(part => own.filter(({ kind }) => kind === part.kind).slice(0, 1).map(former => ({ former, part })))
+    if (!pairs.length) return reading.earlier && like(reading.earlier)
+    const text = isOnly
+      ? pairs.reduce((whole, { former, part }) => whole.replace(former.called, part.called), reading.text)
+      : reading.text.replace(pairs[0].former.called, bare.replace(ANOTHER, ''))
+    return { ...reading, text }
+  }
+  return like(last) ?? (parts.length && parts.every(isTime) && isOnly ? { ...last, text: replaced(last.text, parts, ears.names) } : undefined)
 }

@@ -3,7 +3,7 @@ import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import type { Ears, Turn } from './turn'
 
 export const PERSON = /(?<!其)[他她](?!们|家)|[这那]个(?:人|客人|顾客|会员)(?!的|[都每])/
-const PAIR = /[他她]们(?:俩|两个?人?)(?=谁)/
+const PAIR = /[他她]们(?:俩|两个?人?)/
 const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它](?:家|屋里)|[这那]家店?|[这那]店|那里(?!面)|^店里(?=有|能|可)|(?<=在)那(?=[^个里边种天家])/
 const COUPON = /[这那]张?券/
@@ -34,9 +34,10 @@ export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }:
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   // "他们俩谁花得多"
-  const both = new Set(names(turns.at(-1)?.answer ?? '').flatMap(({ kind, called }) => kind === 'person' ? called : []))
+  const peopleIn = (...texts: string[]) => [...new Set(texts.flatMap(names).flatMap(({ kind, called }) => kind === 'person' ? called : []))]
+  const both = [peopleIn(turns.at(-1)?.answer ?? ''), peopleIn(...turns.slice(-2).map(({ question }) => question))].find(({ length }) => length === 2)
   const spelled: [points: RegExp, find: () => string | undefined][] = [
-    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isOther ? undefined : last('shop')], [PAIR, () => both.size === 2 ? [...both].join('和') : undefined], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
+    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isOther ? undefined : last('shop')], [PAIR, () => both?.join('和')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
   // "王姐电话多少" after 晒太阳的王姐 means her, whoever else is called so.

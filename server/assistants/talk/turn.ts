@@ -22,16 +22,20 @@ export interface Reading {
   earlier?: Reading
   /** The records answered it: of how something is done they know nothing. */
   isRecorded?: boolean
+  /** It sets something beside what was told: whoever asks on goes on with that. */
+  isBeside?: boolean
 }
 
 export interface Ears {
   /** The people, goods and shops that a text names. */
   names: Names
+  /** What else of a text may be another one: a kind of card, a sum. */
+  kinds: Names
   /** What an answer told of, in its order. */
   told: (answer: string) => string[]
   /** What a turn was about: "几点关门" is asked of that. */
   subject: (turn: Turn) => string | undefined
   isRecorded: (answer: string) => boolean
-  /** Whether a sentence goes on with what was asked before it. */
-  goesOn: (text: string) => boolean
+  /** How likely a sentence is asked of what was told, the last question with something else in it, or one of its own. */
+  next: (text: string) => Record<'of' | 'otherwise' | 'anew', number>
 }
