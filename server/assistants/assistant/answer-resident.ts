@@ -14,6 +14,7 @@ import { askShop } from './ask-of'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
 import type { Conversation } from './conversations'
+import { withNames } from './find/pointed'
 import { billIn } from './hear/bill'
 import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
@@ -27,6 +28,7 @@ import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
 import { tellClosed } from './tell/closed'
+import { tellSums } from './tell/reckoning'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
 import { tells } from './tells'
@@ -40,6 +42,8 @@ const inOrder: Answering[] = [
   fromOffers,
   // What the shop that they name wrote of just that: "竹里米粉能刷卡吗".
   fromNamed,
+  // What they pay with what they have: "卡里的钱够按几次肩颈".
+  fromPurse,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
   // One that closed for good: "松竹推拿电话多少".
@@ -101,7 +105,7 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
   const talk = { ...conversation }
   const whole = answerInTalk(asker, said, conversation)
   const parts = questionsIn(plainly(said), true)
-  if (parts.length < 2 || whole.isOwn && !UNRECORDED.test(whole.text)) return whole
+  if (parts.length < 2 || whole.priced || whole.isOwn && !UNRECORDED.test(whole.text)) return whole
   const told = parts.map(part => {
     const answer = answerInTalk(asker, part, talk)
     noteTurn(talk, part, answer.text, shownBy(answer))
@@ -118,9 +122,9 @@ const THEIRS = /[^，。：；、（）]{0,8}(?:券|卡)|积分|订单|预约|�
 
 /** Told by what was told last, or heard for itself: `next.ts` tells which. */
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
-  const text = wholeOf(said, conversation.turns, earsOf(asker))
+  const text = withNames(asker, wholeOf(said, conversation.turns, earsOf(asker)), conversation.turns)
   // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
-  const sum = billIn(text) && sumInTalk(asker, text, conversation.turns)
+  const sum = sumInTalk(asker, text, conversation.turns)
   if (sum) return { by: sumInTalk.name, ...sum }
   const next = answerNext(asker, said, text, conversation)
   if (next && (next.isMissing || tells(text, next))) return { by: answerNext.name, ...next }
@@ -164,6 +168,11 @@ function fromOffers({ asker, text }: ReadQuestion): Answer | undefined {
 
 function fromNamed({ asker, text, names: [named, ...others] }: ReadQuestion): Answer | undefined {
   return named && !others.length && !billIn(text) && !OF_THEM.test(plainly(text)) ? askShop(asker, text, named, { isWritten: true }) : undefined
+}
+
+function fromPurse({ asker, text, names }: ReadQuestion): Answer | undefined {
+  const bill = billIn(text)
+  return bill && isKnown(asker) && (bill.isOff || bill.isOnCard) ? tellSums(asker, text, names) : undefined
 }
 
 function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {

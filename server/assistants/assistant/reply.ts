@@ -3,6 +3,7 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
+import type { Wanted } from './find/wares'
 import type { Offer } from './tell/suggestions'
 
 export interface Answer {
@@ -11,6 +12,8 @@ export interface Answer {
   products?: readonly Product[]
   /** The one thing of a shop of which it tells. */
   told?: Product
+  /** What was added up. */
+  priced?: Wanted[]
   services?: ServicePost[]
   posts?: Post[]
   offers?: Offer[]

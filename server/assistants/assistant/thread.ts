@@ -16,11 +16,11 @@ import { weigh } from './hear/weighing'
 import type { Answer } from './reply'
 
 /** What an answer shows first; a promotion is its shop's. */
-export function shownBy({ products, shops, told = products?.at(0), services = [], posts = [] }: Answer): Pick<Turn, 'cards' | 'shopId' | 'product' | 'notes'> {
+export function shownBy({ products, shops, told = products?.at(0), services = [], posts = [], priced }: Answer): Pick<Turn, 'cards' | 'shopId' | 'product' | 'notes' | 'priced'> {
   const promoted = posts.at(0)?.type === PROMOTION ? posts[0].shopId : undefined
   const notes = [...services.map(({ id }) => ({ list: 'services' as const, id })), ...posts.map(({ id }) => ({ list: 'posts' as const, id }))]
   const cards = products?.map(({ name, shopId }) => ({ called: name, shopId })) ?? shops?.map(({ name, id }) => ({ called: name, shopId: id }))
-  return { cards, product: told?.name, shopId: told?.shopId ?? shops?.at(0)?.id ?? promoted ?? undefined, notes }
+  return { cards, product: told?.name, shopId: told?.shopId ?? shops?.at(0)?.id ?? promoted ?? undefined, notes, priced }
 }
 
 type Shown = NonNullable<Turn['notes']>[number]

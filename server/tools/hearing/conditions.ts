@@ -85,7 +85,7 @@ export function budgetIn(text: string): number | undefined {
   return amount >= LEAST ? amount : undefined
 }
 
-const PEOPLE = new RegExp(`(${NUMBER})来?[个位]?(?:多个)?(?:大?人(?!民)|朋友|同事|同学|客(?!单))|(${NUMBER})口人`)
+const PEOPLE = new RegExp(`(${NUMBER})来?[个位]?(?:多个)?(?:大?人(?!民)|朋友|同事|同学|客(?!单))|(${NUMBER})口人|一家(${NUMBER})口`)
 const PARTY = 8
 
 const BOTH = new RegExp(`(${NUMBER})[个位]?(?:成人|大人)[^ ]{0,2}(${NUMBER})[个位]?(?:小孩|老人)`)
@@ -95,5 +95,5 @@ export function peopleIn(text: string): number | undefined {
   const [, grown, others] = BOTH.exec(text) ?? []
   if (grown) return numberOf(grown) + numberOf(others)
   const said = PEOPLE.exec(text)
-  return said ? numberOf(said[1] ?? said[2]) : /一大家|一家老小|聚餐|聚会/.test(text) ? PARTY : undefined
+  return said ? numberOf(said[1] ?? said[2] ?? said[3]) : /一大家|一家老小|聚餐|聚会/.test(text) ? PARTY : undefined
 }

@@ -8,7 +8,7 @@ interface Pack { name: string; price: Fen; /** "10斤", "两个" */ holds: numbe
 
 const HOLDS = new RegExp(`(${NUMBER}) ?(${UNIT})`)
 /** People count in other words than shelves. */
-const SAME: Partial<Record<string, string>> = { 枚: '个', 回: '次', 趟: '次', 餐: '顿' }
+const SAME: Partial<Record<string, string>> = { 枚: '个', 回: '次', 趟: '次', 节: '次', 餐: '顿' }
 
 function packOf(name: string, price: Fen): Pack {
   const [, holds, unit] = HOLDS.exec(inFigures(name)) ?? []

@@ -10,11 +10,17 @@ export interface Bill {
     /** Which of them costs less, or more. */
     comparison?: 'cheap' | 'dear'
     enough: boolean
+    /** "够按几次", "一百块能烤几串": how many it buys. */
+    many?: string
     sum: boolean
   }
   /** What they want to spend. */
   money?: Fen
   coupon?: { least: Fen; off: Fen }
+  /** They have chosen all of it, and it belongs together. */
+  isList?: boolean
+  /** "卡里的钱够不够": what lies on their card there. */
+  isOnCard: boolean
   /** "用了红包": they take off what the shop gives. */
   isOff: boolean
   /** "送到家要多少钱" */
@@ -25,6 +31,7 @@ export interface Bill {
 
 const COMPARES = /哪[个样种][^ ]{0,4}(?:卖得|受欢迎|快|长|久)|哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|(?:便宜|划算|省钱?)[^ ]*还是|还是[^ ]*(?:便宜|划算|省)|比.*(?:便宜|省|贵|划算)|贵还是|划不划算|划算[吗么不]|[差省贵](?:了|出)?(?:多少|几[块元])/
 const ENOUGH = /够|钱[^ ]*还能[^ ]几|[拿搞]得[下定]|得起|还?[能会]?剩|找(?:回|零|多少|几)|不超过?[^ ]* ?[^ ]*(?:行|可以|能)|[吃坐]几个?人|[块元]钱?能(?:不能)?[^ ]*[吃买喝点](?!几|多少|什么)/
+const MANY = /(?:够|能|可以)[^ ]{0,4}(?:几|多少)([次回杯碗份个串斤顿])/
 /** "十扇一百五以内" */
 const WITHIN = new RegExp(`(?!一)${NUMBER}(?![寸码岁])${UNIT}(?!人|小孩).*(?:以内|之内|以下)`)
 const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块(?:钱|(?= |$))|[付要花](?:多少|几块)|什么价|怎么[买卖算](?!得|的)|大概[要得]?多少|多少(?= |$)/
@@ -39,17 +46,18 @@ function moneyIn(text: string): Fen | undefined {
 }
 
 export function billIn(question: string): Bill | undefined {
-  const text = usually(question).replace(/合算|划得来/g, '划算')
+  const text = usually(question).replace(/合算|划得来/g, '划算').replace(/好多(?=$| )/, '多少')
   const wants: Bill['wants'] = {
     comparison: !COMPARES.test(text) ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
-    enough: ENOUGH.test(text) || WITHIN.test(text),
+    enough: ENOUGH.test(text) || WITHIN.test(text), many: MANY.exec(text)?.[1],
     sum: SUM.test(text),
   }
-  if (PAID.test(text) || !wants.comparison && !wants.enough && !wants.sum) return undefined
+  if (PAID.test(text) || !wants.comparison && !wants.enough && !wants.sum && !wants.many) return undefined
   const [, least, off] = COUPON.exec(text) ?? []
   return {
     wants, text, money: moneyIn(text),
     coupon: off ? { least: inFen(numberOf(least)), off: inFen(numberOf(off)) } : undefined,
+    isOnCard: /卡(?:里|的钱|上)/.test(text),
     isOff: !off && /[用领][了上掉张个]*[^ ]{0,4}[券红]|券[^ ]{0,3}[减抵后]/.test(text),
     isBrought: /送(?:到|货|上门|过[来去])/.test(text),
   }

@@ -4,7 +4,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { usually } from '../../../tools/hearing/words'
 
 /** What wares are counted and measured in. */
-export const UNIT = '(?:[杯碗份个件瓶盒袋斤束条双串笼只台扇次节盆包套支把枚枝升克码寸回桶顿扎壶]|毫升|小时)'
+export const UNIT = '(?:[杯碗盘份个件瓶盒袋斤束条双串笼只台扇次节盆包套支把枚枝升克码寸回桶顿扎壶]|毫升|小时)'
 /** A size, and no number of pieces. */
 export const SIZE = /^(?:[斤升克码寸]|毫升)$/
 
@@ -30,16 +30,30 @@ const OF_SIZE = new RegExp(`(\\d+)([个份袋箱包盒只条桶瓶])\\d+${UNIT}�
 /** "一人一杯", "面窝和豆浆各来两份" */
 const OF_EVERYBODY = new RegExp(`(?:1人|一人|每人|每个人|各)[^ ]{0,2}?(\\d+)(${UNIT})`)
 
-/** The number before one of their words for it, or after all of them; what is paid by the hour is counted in hours. */
-export function countOf(text: string, said: ReadonlySet<number>, per?: string): Count {
+/** "擦玻璃一扇15", "一节课多少" tell or ask what one costs. */
+const PRICE_OF_ONE = new RegExp(`1${UNIT}(?=\\d|[^ ]?多少)`, 'g')
+const DAYS: Record<string, number> = { 星期: 7, 周: 7, 月: 30 }
+/** "一周两次，一个月": eight of them. */
+const OFTEN = new RegExp(`[1每一]个?(?:周|星期|礼拜)(\\d+)(${UNIT})`)
+function inAll(text: string): string {
+  const [said, often, unit] = OFTEN.exec(text) ?? []
+  const [, span, of] = /(\d+|[一二两三四五六])个(月|星期)/.exec(said ? text.replace(said, ' ') : '') ?? []
+  return said && span ? text.replace(said, `${Number(often) * numberOf(span) * (of === '月' ? 4 : 1)}${unit}`) : text
+}
+const inDays = (text: string) => text.replace(/(\d+|[一二两三四五六])个?(星期|周|月)(?!嫂)/g, (_, count: string, unit: string) => `${numberOf(count) * DAYS[unit]}天`)
+
+/** The number before one of their words for it, or after all of them; what is paid by the hour is counted in hours, and what is done for each by heads. */
+export function countOf(sentence: string, said: ReadonlySet<number>, { per, type, called }: { per?: string; type: number; called: string }): Count {
+  const text = inAll(sentence).replace(PRICE_OF_ONE, one => ' '.repeat(one.length))
   // "一天一次，四天" are four.
-  const by = per ? Array.from(text.replace(/1天1次/, '').matchAll(new RegExp(`(\\d+(?:\\.\\d+)?)${per === '次' ? '[次天]' : per}`, 'g')), ([, count]) => Number(count)) : []
+  const by = per ? Array.from((per === '天' ? inDays(text) : text).replace(/1天1次/, '').matchAll(new RegExp(`(\\d+(?:\\.\\d+)?)${per === '次' ? '[次天]' : per}`, 'g')), ([, count]) => Number(count)) : []
   // "客厅四扇卧室两扇"
   if (by.length) return { count: by.reduce((sum, count) => sum + count), unit: per }
   const [, each, piece] = OF_EVERYBODY.exec(text) ?? []
   if (each) return { count: Number(each) * (peopleIn(text.replace(OF_EVERYBODY, ' ')) ?? 1), unit: piece }
   // "两个人都做全身", "4个人50块能喝上奶茶不"
-  const everybody = /\d+个?人(?:都|.*能喝)/.test(text) ? peopleIn(text) : undefined
+  const isForEach = type === 2 && !/人|餐|卡/.test(called)
+  const everybody = isForEach || /\d+个?人(?:都|.*能喝)/.test(text) ? peopleIn(text) : undefined
   if (everybody) return { count: everybody }
   const begins = [...said].filter(at => !said.has(at - 1)).map(at => text.slice(0, at))
   const [, packs, pack] = begins.map(before => OF_SIZE.exec(before)).find(Boolean) ?? []
@@ -47,3 +61,7 @@ export function countOf(text: string, said: ReadonlySet<number>, per?: string): 
   const [, count, unit] = begins.map(before => BEFORE.exec(before)).find(Boolean) ?? AFTER.exec(text.slice(Math.max(...said) + 1)) ?? []
   return { count: Number(count ?? 1), unit }
 }
+
+const LAST = new RegExp(`.*?(\\d+)(${UNIT})(?!人|月|小时|星期)`, 'g')
+/** Where it is known what they speak of: "一节课多少 一个月八节". */
+export const lastCount = (sentence: string): Count | undefined => Array.from(inAll(inFigures(sentence)).replace(PRICE_OF_ONE, ' ').matchAll(LAST), ([, count, unit]) => ({ count: Number(count), unit })).at(-1)

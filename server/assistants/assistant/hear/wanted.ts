@@ -59,7 +59,7 @@ export function waresMeant(all: readonly Ware[], sentence: string, need?: Need):
     for (const place of places) taken.add(place)
     const extras = extrasIn(ware, without(text, taken))
     rest = without(rest, new Set(extras.flatMap(({ places }) => [...places])))
-    wanted.push(...ofSpecs({ ware, isOfKind, at: Math.min(...places), extras: extras.map(({ extra }) => extra), ...countOf(text, places, ware.per) }, text))
+    wanted.push(...ofSpecs({ ware, isOfKind, at: Math.min(...places), extras: extras.map(({ extra }) => extra), ...countOf(text, places, ware) }, text))
   }
   const besides = onlyOfKind(all, wanted, { ...heard, rest })
   rest = without(rest, new Set(besides.flatMap(({ places }) => places)))
@@ -77,6 +77,6 @@ function onlyOfKind(all: readonly Ware[], wanted: Wanted[], { text, rest, kinds 
     const shelf = all.filter(({ isCard, shopId, category }) => !isCard && shopId === wanted[0].ware.shopId && found.some(word => category.includes(word)))
     const [ware] = shelf.toSorted((a, b) => b.rankedSales - a.rankedSales)
     const isNew = ware && !wanted.some(one => shelf.includes(one.ware))
-    return isNew ? { places, one: { ware, isOfKind: true, at: places[0], extras: [], ...countOf(text, new Set(places), ware.per) } } : []
+    return isNew ? { places, one: { ware, isOfKind: true, at: places[0], extras: [], ...countOf(text, new Set(places), ware) } } : []
   })
 }

@@ -96,7 +96,7 @@ export function weigh(ware: Ware, words: Placed[], sentence: Sentence, chosen: W
   const isAgain = isOfKind && !isPiece && chosen.length > 0 && !isJoined(places, text)
   return {
     ware, places, isOfKind,
-    isMeant: !isAgain && (isMeantByKind || !isOfKind && isNamed(ware, byName, rest, text)),
+    isMeant: !isAgain && (isMeantByKind || !isOfKind && (isPer || isNamed(ware, byName, rest, text))),
     weight: byName.size + (Math.min(byKind.length, SHORTEST) + Number(isBeside) + Number(isKin)) * KIND
       + Number(isPer) * 2 + Number(isSpec) + (Number(isPack) + told) * TOLD + fits(ware, sentence),
   }

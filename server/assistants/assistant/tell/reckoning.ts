@@ -2,6 +2,8 @@
 import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan, yuanWords } from '../../../billing/money/amounts'
+import type { Shop } from '../../../catalog/shops/tables'
+import { peopleIn } from '../../../tools/hearing/conditions'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Asker } from '../asker'
 import { lineThatAnswers } from '../find/line-that-answers'
@@ -15,11 +17,11 @@ import { inFigures } from '../hear/counts'
 import { type Named } from '../hear/names'
 import { questionOf } from '../hear/question'
 import { takenOff } from '../own/coupon-use'
-import { couponsHeld } from '../own/held'
+import { couponsHeld, moneyOnCard } from '../own/held'
 import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
-import { unwritten } from './shop-words'
-import { askButton } from './suggestions'
+import { spendWords, unwritten } from './shop-words'
+import { askButton, callShop } from './suggestions'
 
 const yuan = (fen: number) => `${yuanWords(Math.round(fen) as Fen)}元`
 
@@ -44,8 +46,18 @@ export function tellBill(asker: Asker, bill: Bill | undefined, { wanted, missing
   const text = bill && wanted.length ? tellCheaper(bill, wanted) ?? tellSum(asker, bill, wanted) : undefined
   return text === undefined ? undefined : {
     text: text + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : '') + (bill!.isBrought ? broughtWords(asker, wanted[0]) : ''),
+    priced: text.includes('一共') ? wanted : undefined,
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [askButton('有优惠吗'), askButton('店在哪里')],
   }
+}
+
+/** What so many usually spend there. */
+export function tellForPeople(shop: Shop, { text, money }: Bill): Answer | undefined {
+  const people = peopleIn(text) ?? 1
+  const sum = (shop.averageSpend ?? 0) * people
+  return people > 1 && sum && shop.type === 4 ? {
+    text: `${shop.name}${spendWords(shop)}，${people}个人大约${yuan(sum)}${money ? `，${enoughWords(sum, money)}` : ''}。`, shops: [shop], suggestions: callShop(shop),
+  } : undefined
 }
 
 /** What it costs to have it brought stands with the shop, if anywhere. */
@@ -55,14 +67,22 @@ function broughtWords(asker: Asker, { ware: { shopId } }: Wanted): string {
   return line ? `店里写着“${line.text}”。` : shop ? unwritten('送到家要多少，', shop) : ''
 }
 
+const JOINED = /[加和跟与及、，,再还各都]|两样|[一总]共|一起|合计|\d.*\d/
+
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
-  const { wants, text, money, isBrought } = bill
+  const { wants, text, isBrought } = bill
+  const onCard = bill.isOnCard ? moneyOnCard(asker, wanted[0].ware.shopId) : undefined
+  const money = onCard ?? bill.money
   const [{ ware, count, spec, extras }] = wanted
   const sum = wanted.reduce((sum, one) => sum + costOf(one).sum, 0) as Fen
   const off = offFor(asker, bill, ware.shopId, sum)
   const terms = termsOf(wanted)
   const told = `一共${yuan(sum)}${off.words}：${partsOf(wanted)}。${terms}`
-  if (money !== undefined && wants.enough) return `${enoughWords(sum - off.fen, money)}。${told}`
+  if (bill.isOnCard && onCard === undefined && wants.enough) return `你在${ware.seller}没有能用的储值卡。${told}`
+  if (money !== undefined && (wants.enough || wants.many)) return `${onCard === undefined ? '' : `卡里有${yuan(onCard)}，`}${enoughWords(sum - off.fen, money, wants.many)}。${told}`
+  if (wants.many) return undefined
+  // "白天的月嫂多少钱一天" may be either, and wants no sum of both.
+  if (wanted.length > 1 && !bill.isList && !JOINED.test(text)) return `${partsOf(wanted)}。${terms}`
   if (wanted.length > 1 || count > 1 || spec || extras.length || off.words) return wants.sum ? told : undefined
   // What only shares a word with what they say is one of several, unless they say more of it: "热干面多少钱", "二十五斤的狗".
   const isMeant = ware.product && inFigures(text).includes(ware.called.split(' ')[0]) || missed(measuresIn(ware.description), measuresIn(text)) === 'kept'
@@ -77,10 +97,11 @@ function termsOf(wanted: Wanted[]): string {
 }
 
 function tellOne({ ware: { seller, name, price, description, product } }: Wanted): string {
-  return `${seller}的${name}，${yuan(price)}${product?.listPrice ? `，原价${yuan(product.listPrice)}` : ''}${description && `：${description}`}。`
+  return `${seller}的${name}${yuan(price)}${product?.listPrice ? `，原价${yuan(product.listPrice)}` : ''}${description && `：${description}`}。`
 }
 
-function enoughWords(pays: number, money: number): string {
+function enoughWords(pays: number, money: number, many?: string): string {
+  if (many && pays <= money) return `够${Math.floor(money / pays)}${many}，还剩${yuan(money % pays)}`
   if (pays > money) return `不够，还差${yuan(pays - money)}`
   return pays === money ? '刚好够' : `够，还剩${yuan(money - pays)}`
 }

@@ -1,49 +1,118 @@
-/** What something comes to together with what was priced before: "再来碗蛋酒，一共多少", "那两袋呢", "有券没，减完多少". */
+/** One list is reckoned with: what this talk priced and chose, with what they add, leave out or count anew: "再来碗蛋酒", "豆皮不要了", "我家八扇呢". */
 import type { Shop } from '../../../catalog/shops/tables'
 import { isThing } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
+import { SPENDS } from '../../talk/parts'
 import { RECENT, type Turn } from '../../talk/turn'
 import type { Asker } from '../asker'
 import { shopOf } from '../find/town'
-import { type Wanted, type Ware, waresAt } from '../find/wares'
+import { type Wanted, type Ware, wareOfService, waresAt } from '../find/wares'
 import { billIn } from '../hear/bill'
+import { inFigures, lastCount, SIZE, UNIT } from '../hear/counts'
 import { shopsNamed } from '../hear/names'
+import { isAsking } from '../hear/question'
 import { waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import type { Answer } from '../reply'
-import { tellBill } from './reckoning'
+import { meantIn } from '../thread'
+import { tellBill, tellForPeople } from './reckoning'
 
-/** "再来碗蛋酒" comes on top of what was told. */
-const MORE = /再|[也还]要|搭|配|(?<!要)加(?!钱|[班盟入])|一[起共]|总共|全算上/
-const LESS = /券|减[完了]|折后|实付/
+/** What follows comes on top of the list; so does a single thing that is said together with it. */
+const MORE = /再|[也还]要|搭|配|(?<!要)加(?!钱|[班盟入起])/
+const TOGETHER = /一起|全算上|都算/
+/** "米酒不要了", "青菜那个删了的话", "不要双人的" */
+const REFUSED = /([^\s，,。]{1,8}?)的?(?:那[个份])?(?:(?<!要)不[要买]|去掉|删[掉了]?)了?(?:的话|吧)?(?=[\s，,。呢]|$)|(?:不[要买]|去掉|删掉)(?!钱)([^\s，,。]{1,8})/
+/** "包子换成烧麦" */
+const SWAPPED = /([^\s，,。把]{1,8}?)(?:那个)?换成?(?=[^\s，,。])/
+/** Says nothing but that it is to be added up. */
+const BARE = /^(?:那|所以|这些)*(?:一共|总共|加起来|全部)/
+/** "平时单买两杯" speaks of what was told. */
+const SAME = /[呢咧]$/
 
-const isChosen = ({ count, spec, extras }: Wanted) => count > 1 || spec !== undefined || extras.length > 0
+const isChosen = ({ count, unit, spec, extras }: Wanted) => count > 1 || unit !== undefined || spec !== undefined || extras.length > 0
+const isSame = ({ ware: one }: Wanted, { ware: other }: Wanted) => one.name === other.name && one.seller === other.seller
+const meantOn = (shelf: readonly Ware[], said: string) => waresMeant(shelf, said, needHeard(said)).wanted
 
-/** What one sentence wants of this shelf; one that names nothing wants what was told, in that size: "三十个的". */
-function wantedIn(shelf: Ware[], said: string, told?: string): Wanted[] {
-  const { wanted } = waresMeant(shelf, said, needHeard(said))
-  const own = wanted.length || wordsIn(plainly(said)).some(isThing) ? [] : shelf.filter(({ name }) => name === told)
-  return own.length ? waresMeant(own, `${told!.replace(/[（(].*/, '')}${said}`).wanted : wanted
+const FIGURES = new RegExp(`\\d+${UNIT}`, 'g')
+
+/** In a shop two signs that stand in one name alone are enough, and so is what one thing alone is counted in: "小件的那个", "八扇呢". */
+function onlyLike(shelf: readonly Ware[], said: string): Wanted[] {
+  const figures = inFigures(said).match(FIGURES) ?? []
+  const [counted, ...more] = shelf.filter(({ per, called }) => figures.some(figure => per ? figure.endsWith(per) : new RegExp(`(?<!\\d)${figure}`).test(called)))
+  const [one = more.length ? undefined : counted] = Array.from(said, (_, at) => said.slice(at, at + 2)).flatMap(pair => {
+    const [found, ...others] = /^\p{Script=Han}{2}$/u.test(pair) ? shelf.filter(({ called, isCard }) => called.includes(pair) && !isCard) : []
+    return found && !others.length ? found : []
+  })
+  return one ? meantOn([one], `${one.called.replace(/[（(].*/, '')} ${said}`) : []
+}
+
+/** The same thing in another size or number: "八扇呢", "三十个的". */
+function again(one: Wanted, said: string): Wanted | undefined {
+  const [heard] = waresMeant([one.ware], `${one.ware.name.replace(/[（(].*/, '')}${said}`).wanted
+  const last = lastCount(said)
+  // "10斤的两袋"
+  const isPacks = heard?.spec && heard.count === 1 && last && !SIZE.test(last.unit!) && !heard.spec.name.includes(String(last.count))
+  const now = heard && (isPacks || !isChosen(heard)) ? { ...heard, ...last } : heard
+  return now && isChosen(now) ? { ...now, spec: now.spec ?? one.spec, extras: [...one.extras, ...now.extras], count: now.count > 1 ? now.count : one.count } : undefined
 }
 
 /** Of one shop, where "三杯金桂" says enough. */
 export const sumAt = (asker: Asker, shop: Shop, text: string): Answer | undefined => tellBill(asker, billIn(text), waresMeant(waresAt(asker, [shop]), text))
 
+interface List { shop?: Shop; shelf: Ware[]; chosen: Wanted[]; /** A sum was told of it. */ isSum: boolean }
+
+/** What the talk is about: the list that was added up, or the one thing that was priced. */
+function listIn(asker: Asker, said: string, turns: Turn[]): List | undefined {
+  const [meant, first] = [said, ''].map(text => meantIn(asker, turns, text).told)
+  const last = meant?.shop && meant.shop === first?.shop ? first : meant
+  const summed = turns.slice(-RECENT).findLast(turn => turn.priced)?.priced
+  const priced = !last?.shop || last.shop.id === summed?.[0].ware.shopId ? summed : undefined
+  if (!last && !priced) return undefined
+  const shop = priced ? shopOf(asker.town, priced[0].ware.shopId) : last?.shop
+  const service = asker.town.services.find(({ id }) => !shop && last?.shown?.list === 'services' && last.shown.id === id)
+  const ofService = service && wareOfService(service)
+  const shelf = [...priced?.map(({ ware }) => ware).filter(({ shopId }) => shopId !== shop?.id) ?? [], ...shop ? waresAt(asker, [shop]) : ofService ? [ofService] : []]
+  const told = shelf.filter(({ product, isCard }) => !isCard && product === last?.product).slice(0, 1).map((ware): Wanted => ({ ware, count: 1, extras: [], at: 0 }))
+  const { question } = turns.at(-1)!
+  const asked = told.length || !shop ? told : meantOn(shelf, `${question} ${said}`).filter(({ isOfKind }) => !isOfKind)
+  const chosen = priced ?? (asked.length > 1 ? [] : asked.map(one => again(one, question) ?? one))
+  return { shop, shelf, chosen, isSum: priced !== undefined }
+}
+
 export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | undefined {
-  const bill = billIn(LESS.test(said) ? `${said}，用券多少钱` : `${said}，多少钱`)
-  const [last, ...earlier] = turns.slice(-RECENT).filter(({ shopId }) => shopId).toReversed()
-  const shop = shopOf(asker.town, last?.shopId)
+  const list = listIn(asker, said, turns)
   // "安家茶那个十杯的卡省多少" is asked of another shop.
-  if (!shop || shopsNamed(asker.town, said).some(named => named.shop !== shop)) return undefined
-  const shelf = waresAt(asker, [shop])
-  const now = wantedIn(shelf, said, last.product)
+  if (!list || shopsNamed(asker.town, said).some(({ shop }) => shop !== list.shop)) return undefined
+  const { shop, shelf, chosen, isSum } = list
+  const swapped = SWAPPED.exec(said)
+  const isSwapped = swapped !== null && meantOn(shelf, said.slice(swapped.index + swapped[0].length)).length > 0
+  const [refusal = '', ...refused] = isSwapped ? swapped : REFUSED.exec(said) ?? []
+  const text = said.replace(refusal, ' ')
+  const left = refused.flatMap(words => words ? [meantOn(chosen.map(({ ware }) => ware), words), onlyLike(shelf, words)].find(({ length }) => length) ?? [] : [])
+  const bill = billIn(said) ?? (SAME.test(said) || !isAsking(plainly(said)) ? billIn(`${said}，多少钱`) : undefined)
+  if (!bill || bill.wants.comparison) return undefined
+  // "够按几次肩颈" after what is left on their card.
+  bill.isOnCard ||= turns.at(-1)!.isOwn === true && /余额/.test(turns.at(-1)!.answer)
+  const named = meantOn(shelf, text)
+  const found = named.length ? named : onlyLike(shelf, text)
+  const recounted = found.length || !chosen.length ? undefined : again(chosen.at(-1)!, text)
+  const now = recounted ? [recounted] : found
   // "大碗牛肉面加个蛋" is asked of no fruit shop.
-  if (!now.length && !LESS.test(said) && wordsIn(plainly(said)).some(isThing)) return undefined
-  const isMore = MORE.test(said)
-  // Who compared two of them chose none yet.
-  const before = isMore || LESS.test(said) ? [last, ...earlier.filter(({ shopId }) => isMore && shopId === shop.id)]
-    .flatMap(({ question, product }) => billIn(question)?.wants.comparison ? [] : wantedIn(shelf, question, product)) : []
-  const chosen = isMore || LESS.test(said) ? now.filter(one => isChosen(one) || !before.some(({ ware }) => ware === one.ware)) : now.some(isChosen) ? now : []
-  const all = [...chosen, ...before].filter((one, at, all) => all.findIndex(({ ware }) => ware === one.ware) === at)
-  return all.length ? tellBill(asker, bill, { wanted: all.toReversed(), missing: [] }) : undefined
+  if (!now.length && !left.length && !bill.isOff && wordsIn(plainly(text).replace(SPENDS, ' ')).some(isThing)) return undefined
+  const isMore = !recounted && now.length > 0 && (isSwapped || MORE.test(inFigures(text).slice(0, now[0].at)) || now.length === 1 && TOGETHER.test(text))
+  const isAsked = billIn(said) !== undefined
+  const people = shop && !now.length && !isSum && (isAsked || billIn(turns.at(-1)!.question)) ? tellForPeople(shop, bill) : undefined
+  if (people) return people
+  if (!isAsked && !isMore && !left.length && !now.some(isChosen)) return undefined
+  // What was chosen stays so: "橙子跟葡萄一起" after five pounds of the first.
+  const isChange = isSum && now.some(isChosen) && now.every(one => chosen.some(other => isSame(one, other)))
+  const kept = isMore || left.length || !now.length || recounted || isChange ? chosen.filter(one => !now.some(other => isSame(one, other))) : []
+  const joined = now.map(one => {
+    const before = chosen.find(other => isSame(one, other))
+    if (!before) return one
+    return isMore ? { ...before, count: before.count + one.count } : isChosen(one) ? one : before
+  })
+  const wanted = [...kept, ...joined].filter(one => !left.some(other => isSame(one, other)))
+  if (wanted.length) return tellBill(asker, { ...bill, isList: isSum || isMore || now.every(isChosen) }, { wanted, missing: [] })
+  return BARE.test(said) && !turns.at(-1)!.isOwn ? { text: '要算哪几样？说出来，我加一加。', suggestions: [] } : undefined
 }
