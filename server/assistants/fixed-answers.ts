@@ -67,12 +67,9 @@ export class FixedAnswers<Topic extends { answers: object }> {
   }
 
   /** What `tell` makes of the likeliest answer that has something to say; nothing where something else is likelier still. */
-  find<Told>(text: string, topic: Topic | undefined, tell: (name: string, sure: number) => Told | undefined, { least = LEAST, mayWantElse = false } = {}): Told | undefined {
-    const { wishes } = this.listener.hear(text)
-    const rest = mayWantElse ? 1 : 1 - (wishes.find(({ name }) => name === ELSE)?.sure ?? 0)
-    const likely = wishes.filter(({ name }) => mayWantElse || name !== ELSE)
-      .map(({ name, sure }) => ({ name, sure: sure / rest, weight: sure / rest * (topic && this.topics.get(name) === topic ? OF_TOPIC : 1) }))
-      .filter(({ weight }) => weight >= least).sort((a, b) => b.weight - a.weight)
+  find<Told>(text: string, topic: Topic | undefined, tell: (name: string, sure: number) => Told | undefined, least = LEAST): Told | undefined {
+    const weigh = ({ name, sure }: { name: string; sure: number }) => sure * (topic && this.topics.get(name) === topic ? OF_TOPIC : 1)
+    const likely = this.listener.hear(text).wishes.filter(one => weigh(one) >= least).sort((a, b) => weigh(b) - weigh(a))
     for (const { name, sure } of likely) {
       const told = name === ELSE ? undefined : tell(name, sure)
       if (told || name === ELSE) return told

@@ -34,8 +34,12 @@ export class Sentence {
     this.heard = meaning.name
   }
 
-  /** The answer that is told as it stands, where one is surely meant. */
-  readonly fixed = lazily(() => tellFixed(this.asked, this.heard && abilities[this.heard].answer))
+  /** The answer that is told as it stands: to the sentence by itself, or to what it goes on with. */
+  readonly fixed = lazily(() => {
+    const { said, question } = this.meaning
+    const told = [...new Set([question, said])].flatMap(words => tellFixed(this.asked.instead(words), this.heard && abilities[this.heard].answer) ?? [])
+    return told.sort((a, b) => b.sure - a.sure).at(0)
+  })
 
   /** What the tables tell. */
   readonly figures = lazily(() => {

@@ -8,14 +8,14 @@ import type { RecordsAnswer } from '../records/answer-from-records'
 import { wayIn } from './ability'
 import { asksFigures } from './asks-figures'
 import { whyItsOff } from './figures'
-import { abilities, type Name } from './hearing'
+import { SURE } from './fixed'
+import { abilities, isHelp, type Name } from './hearing'
 import { partnerOf, withPlaces } from './people-and-goods'
 import type { Question } from './question'
 import { reckon, records } from './records'
 import type { Sentence } from './sentence'
 import { talk } from './talk'
 import { unknownIn } from './unknown'
-import { ways } from './ways'
 import { writeText } from './writing'
 import { toldIn, wantsReply, wantsText } from './writing/told'
 
@@ -30,12 +30,12 @@ const inOrder: Answering[] = [
   fromStanding,
   // How something stands, the records know, if they explain enough of the question: "生日券满多少能用".
   fromFigures,
-  // What is told as it stands: ways, advice, texts, and what isn't there.
-  fromFixed,
+  // What is told as it stands, if it is surely meant: ways, advice, texts, and what isn't there.
+  sentence => (sentence.fixed()?.sure ?? 0) < SURE ? undefined : fromFixed(sentence),
   // Where nothing of it is surely meant, the sentence as a whole decides: for the records …
   fromRecords,
-  // … or for anything else that they can do.
-  fromAbility,
+  // … or what is told as it stands and comes near it: it is said to which question that is the answer.
+  fromFixed,
 ]
 
 export function answerSentence(sentence: Sentence): Answer {
@@ -51,6 +51,8 @@ const FIGURES: Name = 'takings'
 
 /** So much of a question the records must explain at least. */
 const LEAST = 0.6
+/** So near a fixed answer must be to be told at all. */
+const NEAR = 0.45
 
 function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
   if (wantsReply(said)) return { name: 'complaint', text: abilities.complaint.answer(asked) }
@@ -77,19 +79,14 @@ function fromFigures(sentence: Sentence): Answer | undefined {
 /** "SEO画像是什么东西" wants the word explained, not what stands there. */
 const MEANING = /(?:是|叫)(?:什么|啥|么)(?:东西|意思|玩意)?$|(?:什么|啥)意思|(?:做|干)(?:什么|啥)用?的$/
 
-/** "是不是有人说伞落店里了" wants no notice of it. */
-const isNoText = (name: Name, { said, words }: Question) => name === 'copy' && said.wants.yesNo && !wantsText(words)
-
 const names = Object.keys(abilities) as Name[]
 
-function fromFixed({ asked, heard, meaning: { wishes }, fixed }: Sentence): Answer | undefined {
+function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
   const told = fixed()
-  if (!told) return undefined
+  if (!told || told.sure < NEAR) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
-  // "这几天怎么这么冷清" is surely about the takings, and only somewhat like another question.
-  if (heard && heard in records && name !== heard && wishes[0].sure >= SURELY && told.sure < MOSTLY) return undefined
-  if (name && (name in talk && heard && heard in records || isNoText(name, asked))) return undefined
-  return { name, text: ownRule(asked, name) + finished(asked, told.text) }
+  const text = ownRule(asked, name) + told.text.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
+  return { name, text: told.sure < SURE && name && isHelp(name) ? `按“${told.name}”答：${text}` : text }
 }
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
@@ -117,12 +114,6 @@ function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sente
   return { name: heard, explained: known ? undefined : figures().explained, isOfAll: !known && figures().isOfAll, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
 }
 
-/** What is told as it stands was asked before. */
-function fromAbility({ asked, heard }: Sentence): Answer | undefined {
-  if (!heard || heard in ways || heard in records || isNoText(heard, asked)) return undefined
-  return { name: heard, text: finished(asked, abilities[heard].answer(asked)) }
-}
-
 /** This shop's figures are no answer to what another one earns. */
 const isOfOther = (asked: Question) => /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)/.test(asked.words) || namesOther(asked)
 
@@ -131,5 +122,3 @@ const namesOther = ({ store, shop, words }: Question) => !/介绍|推荐|联盟/
 
 /** What they wrote of it themselves comes first: "三公里内满39元免费送". */
 const ownRule = ({ shop }: Question, name?: Name) => name === 'howDelivery' ? sentencesIn(shop.intro).filter(line => /送(?!您|你)/.test(line)).map(line => `你的简介写着“${line}”。\n`).join('') : ''
-
-const finished = ({ store, shop }: Question, text: string): string => text.replace('帮你入驻的合伙人', () => partnerOf(store, shop))

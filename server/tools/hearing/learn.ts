@@ -125,3 +125,13 @@ export function guess({ names, features, rarity, weights, unit }: Learned, own: 
   const sum = best.reduce((all, { share }) => all + share, Math.exp(SHARPNESS * HARDLY))
   return best.map(({ name, share }) => ({ name, sure: share / sum }))
 }
+
+/** Those that were learned, as numbers. */
+export const known = ({ features }: Learned, own: string[]): Set<number> => new Set(own.flatMap(feature => features.get(feature) ?? []))
+
+/** How much a text shares with one that was learned, by its features: from 0 to 1. What nobody taught is as rare as can be. */
+export function alike({ features, rarity }: Learned, own: string[], learned: Set<number>): number {
+  const ids = own.map(feature => features.get(feature) ?? -1)
+  const sum = (list: number[]) => list.reduce((all, id) => all + (rarity[id] ?? Math.log(features.size)) ** 2, 0)
+  return sum(ids.filter(id => learned.has(id))) / (Math.sqrt(sum(ids) * sum([...learned])) || 1)
+}

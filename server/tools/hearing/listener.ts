@@ -1,5 +1,5 @@
 /** Hears what somebody wants: a wish is known by what people say who have it. */
-import { type Example, guess, type Learned, learnFrom } from './learn'
+import { alike, type Example, guess, known, type Learned, learnFrom } from './learn'
 import { learnOnce, readLearned } from './learned'
 import { type Lesson, lessonsOf, type Listeners } from './lessons'
 import { plainly, wordsIn } from './words'
@@ -27,6 +27,7 @@ const MOST_HEARD = 200
 export class Listener<Wish extends string> {
   #read?: Known<Wish>
   #heard = new Map<string, Heard<Wish>>()
+  #taught = new Map<Wish, Set<number>[]>()
 
   /** `standIns` puts what a name stands for in its place; what is learned is kept under `name`; `alsoIn` tells by what else than its words a sentence is known. */
   constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose, private lessons = lessonsOf, private alsoIn: (text: string) => string[] = () => []) {}
@@ -44,9 +45,19 @@ export class Listener<Wish extends string> {
     const words = this.#wordsOf(text)
     const same = asked.get(plainly(text))
     if (same) return { words, wishes: [{ name: same, sure: 1 }] }
-    const known = shareKnown(learned, words)
+    const share = shareKnown(learned, words)
     const wishes = guess(learned, [...featuresOf(words), ...this.alsoIn(text)]) as Heard<Wish>['wishes']
-    return { words, wishes: known < HALF ? wishes.map(({ name, sure }) => ({ name, sure: sure * known })) : wishes }
+    return { words, wishes: share < HALF ? wishes.map(({ name, sure }) => ({ name, sure: sure * share })) : wishes }
+  }
+
+  /** How near a text is to the closest question that was taught for a wish, from 0 to 1. */
+  near(text: string, wish: Wish): number {
+    const { learned, asked } = this.#known()
+    const featuresIn = (words: string) => featuresOf(this.#wordsOf(words))
+    const taught = this.#taught.get(wish) ?? Array.from(asked).flatMap(([question, meant]) => meant === wish ? [known(learned, featuresIn(question))] : [])
+    this.#taught.set(wish, taught)
+    const own = featuresIn(text)
+    return Math.max(0, ...taught.map(question => alike(learned, own, question)))
   }
 
   /** How a wish is called where somebody has to choose: its first question. */

@@ -36,22 +36,21 @@ export const nearestBeside = (name: string, { store, shop, words }: Question): s
 /** Which answer, by which ability, and how surely it was meant whatever else was heard. */
 interface Told { name: string; text: string; by: Ability['answer']; sure: number }
 
-/** What is surely asked for, whatever the sentence as a whole is like; none where it wants figures or a chat. */
+/** What is asked for of all that is told as it stands; nothing where figures or a chat are likelier. */
 export function tellFixed(asked: Question, heard?: Ability['answer']): Told | undefined {
-  const topic = [...fixed.topics.values()].find(({ answer }) => answer === heard)
-  const told = hear(asked, topic, SURE)
+  const told = hear(asked, [...fixed.topics.values()].find(({ answer }) => answer === heard))
   return told && { ...told, text: wayIn(asked.shop, told.text) }
 }
 
-/** So sure it must be where nothing else speaks for it, and before they hear a yes. */
-const SURE = 0.6
+/** So sure it must be to be told alone. */
+export const SURE = 0.6
+/** What is less likely nobody means. */
+const LIKELY = 0.2
 
-/** No figure answers these. */
-const OUGHT = /要不要(?!钱)|该不该|值[得不]|(?<!还)能不能(?!看)|可不可以|适合|(?:该|先|是[降涨做卖发办请开关停]|[砍撤停留]).*还是|也要|为[什啥]|怎么(?:还|老|都|这么|才|没人)/
-
-function hear(asked: Question, topic?: Topic, least?: number): Told | undefined {
-  const { store, shop, words } = asked
-  return fixed.find(withPlaces(store, shop, words), topic, (name, sure) => tell(asked, name, sure), { least, mayWantElse: least === SURE && !OUGHT.test(words) })
+/** By what the question is like as a whole, and by the nearest one that was taught. */
+function hear(asked: Question, topic?: Topic): Told | undefined {
+  const words = withPlaces(asked.store, asked.shop, asked.words)
+  return fixed.find(words, topic, (name, sure) => tell(asked, name, (sure + fixed.listener.near(words, name)) / 2), LIKELY)
 }
 
 export function tell(asked: Question, name: string, sure: number): Told | undefined {
