@@ -6,7 +6,7 @@ import { LONGEST, mended, plainly } from '../../tools/hearing/words'
 import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
 import { hasWords } from '../talk/readings'
 import { refusalOf } from '../talk/refused'
-import type { Turn } from '../talk/turn'
+import { RECENT, type Turn } from '../talk/turn'
 import { wholeOf } from '../talk/whole'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
@@ -64,9 +64,16 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const isOfDanger = asksOfCare(asked) || speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked) !== undefined
   const tell = () => danger && (danger.isGeneral ? !wantsElse(asked) : isOfDanger) ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
   const answer = refusal ? { text: refusal, suggestions: [] } : tell()
-  const told = BURST.test(asked) ? { ...answer, text: `${VALVE}${answer.text}` } : answer
+  const said = danger || answer.isMissing ? answer : markedAgain(answer, asked, conversation.turns)
+  const told = BURST.test(asked) ? { ...said, text: `${VALVE}${said.text}` } : said
   noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn })
   return told
+}
+
+/** What was told to another question a moment ago answers this one in part at most. */
+function markedAgain(answer: Answer, asked: string, turns: Turn[]): Answer {
+  const isAgain = (answer.isOwn || answer.shops?.length || answer.products?.length) && turns.slice(-RECENT).some(turn => turn.answer.endsWith(answer.text) && plainly(turn.question) !== plainly(asked))
+  return isAgain ? { ...answer, text: `还是刚才那句：${answer.text}` } : answer
 }
 
 /** Until somebody comes for it. */

@@ -25,6 +25,7 @@ import { isKnown } from './own/shops'
 import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
 import { tellClosed } from './tell/closed'
+import { tellSizes } from './tell/sizes'
 import { type Meant, meantIn } from './thread'
 
 /** A question of its own. */
@@ -89,20 +90,23 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const isOfAnother = shopsNamed(asker.town, text).length > 0
   const meant = meantIn(asker, turns, text)
   const next = isOfAnother ? 'anew' : nextIn(plainly(withoutAsides(said).text), text, meant.rest)
-  const theirs = askTheirs(asker, text, ONE_OF_THEIRS.test(said) || next, turns)
+  const isOwn = isOfAnother || isOwnQuestion(asker, text, next, meant)
+  const theirs = askTheirs(asker, text, ONE_OF_THEIRS.test(said) || !isOwn && !OF_PLACE.has(next), turns)
   if (theirs || isOfAnother) return theirs
   // "他们电话多少" after a card of a shop that closed.
   const [closed] = next === 'anew' ? [] : closedNamed(asker, turns.at(-1)!.answer)
   if (closed) return tellClosed(closed.shop)
   const { told } = meant
   // "抹布拖把要我准备吗" after a cleaner who brings her own tools.
-  if (isOwnQuestion(asker, text, next, meant)) return told && next !== 'anew' && asksOfShop(text) ? askSurely(asker, told, text) : undefined
+  if (isOwn) return told && next !== 'anew' && asksOfShop(text) ? askSurely(asker, told, text) : undefined
   const most = told && tellMost(asker, told, text, turns)
   if (most) return most
   // Of one that was shown there is no second: they want another.
   const change = isChange(next) ? next : BEYOND.test(text) ? 'others' : isCondition(text, next) ? 'nearer' : undefined
   if (change) return tellOthers(asker, text, change, conversation, told)
-  const answer = told && (askSurely(asker, told, text) ?? askOf(asker, told, text, next === 'anew' || isChange(next) ? undefined : next))
+  if (!told) return undefined
+  const sizes = told.product && tellSizes(told.shop, told.product, text)
+  const answer = sizes ?? askSurely(asker, told, text) ?? askOf(asker, told, text, next === 'anew' || isChange(next) ? undefined : next)
   return answer?.isMissing && isOfNoShop(text) ? undefined : answer
 }
 
@@ -122,10 +126,12 @@ const ONE_OF_THEIRS = /那[张次笔]/
 /** Where it is, and how one calls there, their records don't hold. */
 const OF_PLACE = new Set<Next>(['address', 'phone'])
 
-/** "哪天到期" after their cards; "咖啡那张呢" is surely one of them. */
-function askTheirs(asker: Asker, text: string, next: Next | true, turns: Turn[]): Answer | undefined {
+/** "哪天到期" after their cards; "主要花在哪" wants more of what they asked. */
+function askTheirs(asker: Asker, text: string, isOfThem: boolean, turns: Turn[]): Answer | undefined {
   const earlier = plainly(askedOfTheirs(turns))
-  const isOfTheirs = earlier && (next === true || next !== 'anew' && !OF_PLACE.has(next) && !needs.has(residents.hear(text).wishes[0].name))
-  const told = isOfTheirs && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), earlier }, residents.hear(earlier).wishes) : undefined
+  if (!earlier || !isKnown(asker)) return undefined
+  const [wishes, [{ name, sure }]] = [residents.hear(earlier).wishes, residents.hear(text).wishes]
+  const isSame = sure >= SURE && name === wishes[0].name
+  const told = isOfThem || isSame ? tellMine(asker, { words: text, said: read(text), earlier }, wishes) : undefined
   return told?.isMissing ? undefined : told
 }

@@ -84,7 +84,7 @@ export function meantIn(asker: Asker, turns: Turn[], said: string): Meant {
   const sentence = hearWares(said)
   const words = placed(sentence.rest)
   const all = thingsTold(asker, turns).map(told => ({ told, ...spokenOf(told, words, sentence) }))
-  // Of what is spoken of alike the last is meant.
-  const best = all.reduce<typeof all[number] | undefined>((best, one) => best && best.weight >= one.weight ? best : one, undefined)
+  // Of what is spoken of alike the last is meant; a single sign is a chance.
+  const best = all.reduce<typeof all[number] | undefined>((best, one) => best && (best.weight >= one.weight || one.weight <= 1) ? best : one, undefined)
   return { told: best?.told, rest: without(sentence.text, best?.places ?? new Set()).replace(POINTS, ' ').replace(/ +/g, ' ').trim() }
 }

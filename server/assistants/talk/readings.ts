@@ -12,6 +12,8 @@ import type { Ears, Reading, Turn } from './turn'
 const ASIDE = /^(?:(?:那?就?(?:好|行|嗯|哦|噢|ok|可以|没事|知道了|明白|算了|不错)[的吧了啊呀]*|(?:好的?)?多?谢谢?[你您啦了]*|对了|另外|还有(?:个|一?件)事|再问(?:一下|你|个)|换个(?:问题|话题)|顺便问(?:一下)?)[，,。.！!～~\s]+)+(?:对了)?(?=[^\s，,。！!]{2})/i
 /** "不是今天，是这个月", "我是说豆浆": what they didn't mean is left out. */
 const CORRECTED = /^(?:不对|错了|(?:都|我)?不是(?:说|问|要)?[^，,。]{0,12})[，,。\s]+(?=.)|^(?:我|就|只)?(?:是)?(?:说|问|指)的?(?:是|就是)?(?=.)|^是(?=[^否谁什哪不].)/g
+/** "我要买衣服 不是奶瓶" */
+const NOT_MEANT = /[，,。\s]+不是[^，,。\s吗么]{1,10}(?=[，,。\s]|$)/g
 /** "那怎么只发给会员", not "那个" */
 const THEN = /^(?:好|行)?那(?:么|就)?(?![个条张位天些里家种款样次边笔份几一两]|不)/
 
@@ -23,8 +25,9 @@ const ASKS_AT_END = /^[^谁哪几多怎什]+[\s，,。](?=那?[^\s，,]{1,8}呢$
 
 /** Without what only leads to it, and what they didn't mean: "好的谢谢，那…", "不是火锅，是烧烤". */
 export const withoutAsides = (said: string) => {
-  const begun = said.trim().replace(ASIDE, '').replace(ASKS_AT_END, '')
-  const isCorrected = begun.search(CORRECTED) >= 0
+  const whole = said.trim().replace(ASIDE, '').replace(ASKS_AT_END, '')
+  const begun = whole.replace(NOT_MEANT, '')
+  const isCorrected = begun !== whole || begun.search(CORRECTED) >= 0
   return { text: begun.replaceAll(CORRECTED, '').replace(THEN, '').replace(TOPIC, '$1') || begun, isCorrected }
 }
 

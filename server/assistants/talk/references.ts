@@ -21,7 +21,10 @@ export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }:
   const [text] = ASKS_WHOM.exec(said) ?? [said]
   const told = turns.map(({ answer }) => toldBy(answer))
   // What the last answer told of comes before what they asked, and that before older answers.
-  const spoken = [...told.at(-1) ?? [], ...turns.map(({ question: asked }) => asked).toReversed(), ...told.toReversed().flat()]
+  const asked = turns.map(({ question }) => question).toReversed()
+  // Of a list of what they have none is meant before the one that they named.
+  const isList = turns.at(-1)?.isOwn && told.at(-1)!.length > 1
+  const spoken = [...isList ? [] : told.at(-1) ?? [], ...asked, ...told.toReversed().flat()]
   // 奶茶红包 is no 奶茶.
   const last = (...kinds: string[]) => spoken.flatMap(one => names(one).filter(({ kind }) => kinds.includes(kind)).sort((a, b) => b.called.length - a.called.length).at(0)?.called ?? []).at(0)
   // "我老婆头痛", "她还要去医院吗" speaks of nobody who was told.
@@ -33,11 +36,13 @@ export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }:
   const such = ends.flatMap(end => told.toReversed().flatMap(list => list.find(name => name.includes(end)) ?? [])).at(0)
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
+  // "淦河岸那家" says which.
+  const isNamed = names(text).some(({ kind, called, at }) => kind === 'shop' && /^的?那家/.test(text.slice(at + called.length)))
   // "他们俩谁花得多"
   const peopleIn = (...texts: string[]) => [...new Set(texts.flatMap(names).flatMap(({ kind, called }) => kind === 'person' ? called : []))]
   const both = [peopleIn(turns.at(-1)?.answer ?? ''), peopleIn(...turns.slice(-2).map(({ question }) => question))].find(({ length }) => length === 2)
   const spelled: [points: RegExp, find: () => string | undefined][] = [
-    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isOther ? undefined : last('shop')], [PAIR, () => both?.join('和')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
+    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isNamed ? '' : isOther ? undefined : last('shop')], [PAIR, () => both?.join('和')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
   // "王姐电话多少" after 晒太阳的王姐 means her, whoever else is called so.
