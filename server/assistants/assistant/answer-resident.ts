@@ -32,7 +32,7 @@ import { tellSums } from './tell/reckoning'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
 import { tells } from './tells'
-import { shownBy } from './thread'
+import { calledSo, shownBy } from './thread'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
 
@@ -66,7 +66,7 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const answer = refusal ? { text: refusal, suggestions: [] } : tell()
   const said = danger || answer.isMissing ? answer : markedAgain(answer, asked, conversation.turns)
   const told = BURST.test(asked) ? { ...said, text: `${VALVE}${said.text}` } : said
-  noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn })
+  noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn, isNowhere: told.isNowhere })
   return told
 }
 
@@ -129,7 +129,7 @@ const THEIRS = /[^，。：；、（）]{0,8}(?:券|卡)|积分|订单|预约|�
 
 /** Told by what was told last, or heard for itself: `next.ts` tells which. */
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
-  const text = withNames(asker, wholeOf(said, conversation.turns, earsOf(asker)), conversation.turns)
+  const text = withNames(asker, wholeOf(said, conversation.turns, { ...earsOf(asker), such: (how, isShop) => calledSo(asker, conversation.turns, how, isShop) }), conversation.turns)
   // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
   const sum = sumInTalk(asker, text, conversation.turns)
   if (sum) return { by: sumInTalk.name, ...sum }

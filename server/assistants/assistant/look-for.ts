@@ -35,7 +35,7 @@ function look(asker: Asker, search: Search, more: boolean, conversation: Convers
   const finding = find(there, search, more ? conversation.seen : [])
   const found = recommend({ asker: there, search, finding, more })
   // What led nowhere is forgotten: the talk goes on where it was.
-  if (isEmpty(found)) return found
+  if (isEmpty(found)) return more ? found : { ...found, isNowhere: true }
   const cards = [thingsOf('products', found.products), thingsOf('shops', found.shops), thingsOf('services', found.services), thingsOf('posts', found.posts), thingsOf('coupons', found.offers)]
   Object.assign(conversation, { search, seen: [...more ? conversation.seen : [], ...cards.flat()] })
   return found

@@ -9,7 +9,7 @@ import { needOf, needs } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
 import { hasWords, withoutAsides } from '../talk/readings'
-import type { Turn } from '../talk/turn'
+import { lastTold, type Turn } from '../talk/turn'
 import { askOf, askSurely } from './ask-of'
 import type { Asker } from './asker'
 import { noteWords } from './community/notes'
@@ -24,6 +24,7 @@ import { tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
+import { askBack } from './tell/ask-back'
 import { tellClosed } from './tell/closed'
 import { tellSizes } from './tell/sizes'
 import { type Meant, meantIn } from './thread'
@@ -53,7 +54,7 @@ const OF_ANYTHING = new Set<Wish>(['fact', 'booking', 'caring', 'none', 'routes'
 
 /** It names what isn't there: "泳池几点关门" after a restaurant, "机场过去要多久". */
 function namesElse(asker: Asker, { told, rest }: Meant): boolean {
-  const things = earsOf(asker).names(rest).filter(({ kind, called }) => kind === 'thing' && !amenities.get(called))
+  const things = earsOf(asker).names(rest).filter(({ called }) => !amenities.get(called))
   const there = (told?.shop ? [told.shop.name, ...linesFor(told.shop, asker).map(({ text }) => text)] : told ? [noteWords(told.note)] : []).join('\n')
   return things.length > 0 && !things.some(({ called }) => [called, ...needOf(called)?.found ?? []].some(word => there.includes(word)))
 }
@@ -61,7 +62,7 @@ function namesElse(asker: Asker, { told, rest }: Meant): boolean {
 /** A thing that was told of is looked for anew by who looks for any: "附近还有卖本子的吗". */
 function isOwnQuestion(asker: Asker, text: string, next: Next, meant: Meant): boolean {
   const [{ name, sure }] = residents.hear(text).wishes
-  if (next !== 'anew') return sure >= SURELY && (isOfTown(name) || name === 'routes') && namesElse(asker, meant)
+  if (next !== 'anew') return sure >= SURELY && !isChange(next) && (isOfTown(name) || name === 'routes') && (looksForAny(text) || namesElse(asker, meant))
   if (sure < SURE || OF_ANYTHING.has(name)) return speaksOfTheirs(text) || namesElse(asker, meant)
   return !needs.has(name) || looksForAny(text) || !isAsking(text) || namesElse(asker, meant)
 }
@@ -104,7 +105,7 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   // Of one that was shown there is no second: they want another.
   const change = isChange(next) ? next : BEYOND.test(text) ? 'others' : isCondition(text, next) ? 'nearer' : undefined
   if (change) return tellOthers(asker, text, change, conversation, told)
-  if (!told) return undefined
+  if (!told) return next !== 'anew' && lastTold(turns)?.isNowhere ? { ...askBack({ why: 'unnamed', likely: [] }), isMissing: true } : undefined
   const sizes = told.product && tellSizes(told.shop, told.product, text)
   const answer = sizes ?? askSurely(asker, told, text) ?? askOf(asker, told, text, next === 'anew' || isChange(next) ? undefined : next)
   return answer?.isMissing && isOfNoShop(text) ? undefined : answer

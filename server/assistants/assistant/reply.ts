@@ -25,6 +25,8 @@ export interface Answer {
   isOwn?: true
   /** Nothing of it stands in their records, or with the shop. */
   isMissing?: boolean
+  /** Nobody has what they looked for. */
+  isNowhere?: boolean
   /** It only asks back. */
   isUnclear?: true
 }

@@ -1,9 +1,10 @@
 /** All that was told in a talk, and which of it a sentence speaks of: by what they say of it, and how long ago that was. */
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
+import type { Post } from '../../messaging/community/tables'
 import { amenities } from '../../tools/hearing/conditions'
 import { isTelling } from '../../tools/hearing/words'
-import { RECENT, type Turn } from '../talk/turn'
+import { lastTold, RECENT, type Turn } from '../talk/turn'
 import type { Asker } from './asker'
 import { type Note, noteIn, noteOfService } from './community/notes'
 import { PROMOTION } from './find/lines'
@@ -14,6 +15,7 @@ import { shopsLike } from './hear/names'
 import { type Placed, placed, type Places, without } from './hear/places'
 import { weigh } from './hear/weighing'
 import type { Answer } from './reply'
+import { promotionsOf } from './tell/lists'
 
 /** What an answer shows first; a promotion is its shop's. */
 export function shownBy({ products, shops, told = products?.at(0), services = [], posts = [], priced }: Answer): Pick<Turn, 'cards' | 'shopId' | 'product' | 'notes' | 'priced'> {
@@ -35,29 +37,31 @@ function shopOfTurn({ town }: Asker, { answer, shopId, notes, isOwn }: Turn): Sh
 
 /** What comes first is meant by who names nothing. */
 function toldIn(asker: Asker, turn: Turn): Told[] {
-  const { store, town } = asker
+  const { town } = asker
   const thingOf = (shop: Shop | undefined, name?: string): Told[] => shop ? [{ shop, product: productsOf(town, shop.id).find(product => product.name === name) }] : []
   const notes = (turn.notes ?? []).flatMap((shown): Told[] => {
     const post = shown.list === 'posts' && town.posts.find(({ id }) => id === shown.id)
     const service = shown.list === 'services' && town.services.find(({ id }) => id === shown.id)
-    return post ? [{ note: noteIn(store, post), shown }] : service ? [{ note: noteOfService(service), shown }] : []
+    return post ? [noted(asker, post)] : service ? [{ note: noteOfService(service), shown }] : []
   })
   const first = thingOf(shopOfTurn(asker, turn), turn.product)
   return [...first, ...(turn.cards ?? []).flatMap(({ called, shopId }) => thingOf(shopOf(town, shopId), called)), ...notes]
 }
 
+const noted = ({ store }: Asker, post: Post): Told => ({ note: noteIn(store, post), shown: { list: 'posts', id: post.id } })
+
 /** The last first, and then what else these shops have. */
 function thingsTold(asker: Asker, turns: Turn[]): Told[] {
   const things = turns.slice(-RECENT).toReversed().flatMap(turn => toldIn(asker, turn))
-  const shops = new Set(things.flatMap(({ shop }) => shop ?? []))
-  return [...things, ...[...shops].flatMap(shop => productsOf(asker.town, shop.id).map(product => ({ shop, product })))]
+  const shops = [...new Set(things.flatMap(({ shop }) => shop ?? []))]
+  return [...things, ...shops.flatMap(shop => productsOf(asker.town, shop.id).map(product => ({ shop, product }))), ...promotionsOf(shops, asker).map(post => noted(asker, post))]
 }
 
 interface Spoken { weight: number; places: Places }
 
 const runOf = (at: number, { length }: string) => Array.from({ length }, (_, index) => at + index)
-/** A price tells it from all others; what any of the kind is called tells less than its own name. */
-const [PRICE, KIND] = [3, 0.6]
+/** A price or a person tells it from all others; what any of the kind is called tells less than its own name. */
+const [PRICE, PERSON, KIND] = [3, 3, 0.6]
 
 /** Where a sentence speaks of it, and how surely: by its name, its kind or its price. */
 function spokenOf({ shop, product, note }: Told, words: Placed[], sentence: Sentence): Spoken {
@@ -71,14 +75,15 @@ function spokenOf({ shop, product, note }: Told, words: Placed[], sentence: Sent
     const places = sentence.kinds.filter(({ word, found }) => !amenities.get(word) && [word, ...found].some(one => called.includes(one))).flatMap(({ places }) => places)
     return { weight: places.length * KIND, places: new Set(places) }
   }
-  const places = words.filter(({ word }) => word.length > 1 && isTelling(word) && `${note.title},${note.whom}`.includes(word)).flatMap(({ word, at }) => runOf(at, word))
-  return { weight: places.length, places: new Set(places) }
+  const places = words.filter(({ word }) => word.length > 1 && isTelling(word) && note.title.includes(word)).flatMap(({ word, at }) => runOf(at, word))
+  const whom = note.whom ? sentence.text.indexOf(note.whom) : -1
+  return { weight: places.length + (whom < 0 ? 0 : PERSON), places: new Set([...places, ...whom < 0 ? [] : runOf(whom, note.whom)]) }
 }
 
 /** Points at something that was told. */
 const POINTS = /的?[这那][家个款种张份条套位样次边里]?(?:店|家)?|(?<!其)[他她它]们?家?/g
 
-export interface Meant { told?: Told; /** What they say besides naming it. */ rest: string }
+export interface Meant { told?: Told; isNamed: boolean; /** What they say besides naming it. */ rest: string }
 
 export function meantIn(asker: Asker, turns: Turn[], said: string): Meant {
   const sentence = hearWares(said)
@@ -86,5 +91,15 @@ export function meantIn(asker: Asker, turns: Turn[], said: string): Meant {
   const all = thingsTold(asker, turns).map(told => ({ told, ...spokenOf(told, words, sentence) }))
   // Of what is spoken of alike the last is meant; a single sign is a chance.
   const best = all.reduce<typeof all[number] | undefined>((best, one) => best && (best.weight >= one.weight || one.weight <= 1) ? best : one, undefined)
-  return { told: best?.told, rest: without(sentence.text, best?.places ?? new Set()).replace(POINTS, ' ').replace(/ +/g, ' ').trim() }
+  const isNamed = best !== undefined && best.weight > 1
+  // Where nothing was found, what was told before is meant by nobody who doesn't name it.
+  return { told: isNamed || !lastTold(turns)?.isNowhere ? best?.told : undefined, isNamed, rest: without(sentence.text, best?.places ?? new Set()).replace(POINTS, ' ').replace(/ +/g, ' ').trim() }
+}
+
+/** How it is called, if they describe one: "两小时那个". */
+export function calledSo(asker: Asker, turns: Turn[], how: string, isShop: boolean): string | undefined {
+  const { told, isNamed } = meantIn(asker, turns, how)
+  // "老陈那个" says whose it is.
+  if (told?.note && how.includes(told.note.whom)) return undefined
+  return isNamed ? isShop ? told!.shop?.name : told!.product?.name ?? told!.shop?.name ?? told!.note?.title : undefined
 }

@@ -17,7 +17,7 @@ const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[
 const ASKS_WHOM = /^.*?(?:谁|哪)[^，,。？?\s]*(?=[，,。？?\s])/
 
 /** "他有卡吗" after "消费最多的是谁" is "老徐有卡吗". */
-export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }: Pick<Ears, 'names' | 'told'>): string {
+export function spelledOut(said: string, turns: Turn[], { names, told: toldBy, such: calledSo }: Pick<Ears, 'names' | 'told' | 'such'>): string {
   const [text] = ASKS_WHOM.exec(said) ?? [said]
   const told = turns.map(({ answer }) => toldBy(answer))
   // What the last answer told of comes before what they asked, and that before older answers.
@@ -29,20 +29,22 @@ export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }:
   const last = (...kinds: string[]) => spoken.flatMap(one => names(one).filter(({ kind }) => kinds.includes(kind)).sort((a, b) => b.called.length - a.called.length).at(0)?.called ?? []).at(0)
   // "我老婆头痛", "她还要去医院吗" speaks of nobody who was told.
   const isOfKin = KIN.test(`${turns.at(-1)?.question ?? ''}${text}`)
+  // Of a shop and a neighbour who does it, too, the shop was told before all.
+  const isOfShop = names(told.at(-1)?.at(0) ?? '').some(({ kind }) => kind === 'shop')
   const [, how] = SUCH.exec(text) ?? []
   const list = turns.map(({ cards }, at) => cards?.length ? cards.map(({ called }) => called) : told[at]).findLast(({ length }) => length > 1)
   // "我说的是热干面那家": its end names it.
   const ends = Array.from(how ?? '', (_, at) => how.slice(at)).filter((end, at) => !at || end.length > 1)
-  const such = ends.flatMap(end => told.toReversed().flatMap(list => list.find(name => name.includes(end)) ?? [])).at(0)
+  const such = calledSo ? how && calledSo(how, SUCH.exec(text)![0].endsWith('家')) : ends.flatMap(end => told.toReversed().flatMap(list => list.find(name => name.includes(end)) ?? [])).at(0)
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
-  // "淦河岸那家" says which.
-  const isNamed = names(text).some(({ kind, called, at }) => kind === 'shop' && /^的?那家/.test(text.slice(at + called.length)))
+  // "淦河岸那家", "安家茶那个" say which.
+  const isNamed = names(text).some(({ kind, called, at }) => kind === 'shop' && /^的?那[家个]/.test(text.slice(at + called.length)))
   // "他们俩谁花得多"
   const peopleIn = (...texts: string[]) => [...new Set(texts.flatMap(names).flatMap(({ kind, called }) => kind === 'person' ? called : []))]
   const both = [peopleIn(turns.at(-1)?.answer ?? ''), peopleIn(...turns.slice(-2).map(({ question }) => question))].find(({ length }) => length === 2)
   const spelled: [points: RegExp, find: () => string | undefined][] = [
-    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => such && text.includes(such) ? undefined : such], [SHOP, () => isNamed ? '' : isOther ? undefined : last('shop')], [PAIR, () => both?.join('和')], [PERSON, () => isOfKin ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
+    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => isNamed || such && text.includes(such) ? undefined : such], [SHOP, () => isNamed ? '' : isOther ? undefined : last('shop')], [PAIR, () => both?.join('和')], [PERSON, () => isOfKin || isOfShop ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
   // "王姐电话多少" after 晒太阳的王姐 means her, whoever else is called so.

@@ -7,7 +7,7 @@ import type { Names } from './parts'
 export interface Card { called: string; shopId?: ShopId }
 
 /** What they asked, and what they were told. */
-export interface Turn { question: string; answer: string; /** In their order: "第二家". */ cards?: Card[]; /** What was shown first. */ shopId?: ShopId; product?: string; /** What was added up. */ priced?: Wanted[]; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true }
+export interface Turn { question: string; answer: string; /** In their order: "第二家". */ cards?: Card[]; /** What was shown first. */ shopId?: ShopId; product?: string; /** What was added up. */ priced?: Wanted[]; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true; /** Nobody has what they looked for. */ isNowhere?: boolean }
 
 /** So many turns back they may speak of the same. */
 export const RECENT = 3
@@ -34,6 +34,8 @@ export interface Ears {
   kinds: Names
   /** What an answer told of, in its order. */
   told: (answer: string) => string[]
+  /** What was told and is described so, a shop or one thing: "火锅那家", "两小时那个". */
+  such?: (how: string, isShop: boolean) => string | undefined
   /** What a turn was about: "几点关门" is asked of that. */
   subject: (turn: Turn) => string | undefined
   isRecorded: (answer: string) => boolean

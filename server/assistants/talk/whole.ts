@@ -8,7 +8,7 @@ const ASKS_NAME = /说出店名|告诉我店名/
 const ANOTHER = /[呢咧]$/
 const WHICH = /^(?:[这那]?两家)?哪[家个](?:离我)?[更比较]*(?:[近远好贵]|便宜|划算|评分|环境)/
 
-export function wholeOf(said: string, turns: Turn[], ears: Pick<Ears, 'names' | 'told'>): string {
+export function wholeOf(said: string, turns: Turn[], ears: Pick<Ears, 'names' | 'told' | 'such'>): string {
   const { text: core, isCorrected } = withoutAsides(said)
   const text = spelledOut(core, turns, ears)
   const last = turns.at(-1)

@@ -59,7 +59,7 @@ export function noteOfPost(post: Post, comments: Comment[] = [], author = ''): N
   return {
     title: title || sentencesIn(content)[0], over: overSince(post), comments,
     lines: [
-      title, ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`),
+      title, post.endsAt ? `到${monthDayText(dayOf(post.endsAt))}为止` : '', ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`),
       ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? '',
     ].filter(Boolean),
     price: [[least || most, most || least], [price, price]].find(([sum]) => sum) as Note['price'],

@@ -53,7 +53,7 @@ export const shopPromoting = ({ posts, shops }: Town, text: string): Named[] =>
   posts.filter(({ type, title }) => type === PROMOTION && title.length > SHORTEST && text.includes(title)).flatMap(({ shopId }) => shopOf({ shops }, shopId) ?? []).slice(0, 1).map(shop => ({ shop, called: '' }))
 
 /** Looks for any shop that has it. */
-const LOOKS = /[吃喝买送带]点?什么|哪[里家儿吃喝买]|附近|推荐|找|别的|其他|除了|想(?!问)|买点|请[^ ]{1,3}吃/
+const LOOKS = /[吃喝买送带]点?什么|哪[里家儿吃喝买]|附近|最近的|推荐|找|别的|其他|除了|想(?!问)|买点|请[^ ]{1,3}吃/
 export const looksForAny = (text: string) => LOOKS.test(text)
 /** Speaks of none that it has in mind. */
 const FINDS = new RegExp(`${LOOKS.source}|哪|最|比|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|订|要[^ ]*的(?= |$)`)

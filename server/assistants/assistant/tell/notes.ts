@@ -15,11 +15,11 @@ const HOW_LONG = /[多好]久/
 /** Of the title they know. */
 const lineWith = ({ title, lines }: Note, words: RegExp) => lines.find(line => line !== title && words.test(line)) ?? ''
 
-const WHEN = /点|[上中下]午|晚上|[当两几]天|小时|分钟|周[一二三四五六日末]|每天/
+const WHEN = /\d日|点|[上中下]午|晚上|[当两几]天|小时|分钟|周[一二三四五六日末]|每天/
 
 const plain: Partial<Record<Fact, (note: Note) => string>> = {
   price: note => note.priceText || lineWith(note, /免费|不[收要]钱|\d元/),
-  hours: note => lineWith(note, WHEN),
+  hours: ({ title, lines }) => lines.filter(line => line !== title && WHEN.test(line)).join('，'),
   phone: ({ phone }) => phone && `电话${phone}`,
   address: note => note.place || lineWith(note, /[路街室院馆楼店]/),
   offers: () => '没有券',

@@ -57,7 +57,7 @@ function recommendShops(occasion: Occasion): Answer {
     isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
   return {
-    text: (best.type === 3 ? hurried(occasion, best.phone) : '') + text, shops, told,
+    text: (best.type === 3 ? hurried(occasion, best.phone) : '') + text, shops, told, services: neighbour ? [neighbour] : [],
     suggestions: [
       ...offersAt(best, asker).slice(0, 1).map(claims),
       ...best.type === 3 ? booksAtHome(menuFor(best, asker, search)) : [],
