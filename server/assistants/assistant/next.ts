@@ -5,7 +5,7 @@
 import { amenities, type Fact } from '../../tools/hearing/conditions'
 import { type Lesson, lessonsOf } from '../../tools/hearing/lessons'
 import { Listener } from '../../tools/hearing/listener'
-import { needOf, needs } from '../../tools/hearing/needs'
+import { isBroad, needOf, needs } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
 import { hasWords, withoutAsides } from '../talk/readings'
@@ -54,7 +54,7 @@ const OF_ANYTHING = new Set<Wish>(['fact', 'booking', 'caring', 'none', 'routes'
 
 /** It names what isn't there: "泳池几点关门" after a restaurant, "机场过去要多久". */
 function namesElse(asker: Asker, { told, rest }: Meant): boolean {
-  const things = earsOf(asker).names(rest).filter(({ called }) => !amenities.get(called))
+  const things = earsOf(asker).names(rest).filter(({ called }) => !amenities.get(called) && !isBroad(needOf(called) ?? { name: called }))
   const there = (told?.shop ? [told.shop.name, ...linesFor(told.shop, asker).map(({ text }) => text)] : told ? [noteWords(told.note)] : []).join('\n')
   return things.length > 0 && !things.some(({ called }) => [called, ...needOf(called)?.found ?? []].some(word => there.includes(word)))
 }

@@ -89,9 +89,10 @@ export function meantIn(asker: Asker, turns: Turn[], said: string): Meant {
   const sentence = hearWares(said)
   const words = placed(sentence.rest)
   const all = thingsTold(asker, turns).map(told => ({ told, ...spokenOf(told, words, sentence) }))
-  // Of what is spoken of alike the last is meant; a single sign is a chance.
-  const best = all.reduce<typeof all[number] | undefined>((best, one) => best && (best.weight >= one.weight || one.weight <= 1) ? best : one, undefined)
-  const isNamed = best !== undefined && best.weight > 1
+  // Of what is spoken of alike the last is meant; a single sign is a chance: "一节课".
+  const named = all.filter(({ places }) => places.size > 1)
+  const best = named.reduce((best, one) => best.weight >= one.weight ? best : one, named[0]) ?? all.at(0)
+  const isNamed = named.length > 0
   // Where nothing was found, what was told before is meant by nobody who doesn't name it.
   return { told: isNamed || !lastTold(turns)?.isNowhere ? best?.told : undefined, isNamed, rest: without(sentence.text, best?.places ?? new Set()).replace(POINTS, ' ').replace(/ +/g, ' ').trim() }
 }
