@@ -31,6 +31,8 @@ export function nowBeside(then: When): When {
 /** The later one first. Today isn't over: a time that it ends is compared up to yesterday, with as much of the earlier one. */
 export function fairly(one: When, other: When): [later: When, earlier: When, told: string] {
   const [later, then] = one.from < other.from ? [other, one] : [one, other]
+  // "最近比上个月": one day stands on one side alone.
+  if (then.to >= later.from && then.to < dayOf()) return fairly(nowBeside(then), then)
   const days = lengthOf(later) - 1
   if (later.to < dayOf() || !days || later.from === then.from) return [later, then, '']
   const part = lengthOf(then) > days ? { ...then, name: `${then.name}同期`, to: dayAfter(then.from, days - 1) } : then

@@ -45,8 +45,8 @@ const ABOUT = /(?<![十百千万\d])([一二两三四五六七八])([二两三�
 /** What stands behind a number, or in it. */
 const unitIn = (text: string) => new RegExp(UNIT).exec(text)?.[0].replace('块', '元')
 
-/** "超过二十块以上" says it twice. */
-const AGAIN = new RegExp(`^${UNIT}?钱?以[上下内]|`)
+/** "超过二十块以上" and "只剩三十份或者更少" say it twice. */
+const AGAIN = new RegExp(`^${UNIT}?钱?(?:以[上下内]|或者?更[少多])|`)
 
 function limitIn(text: string): Limit | undefined {
   const range = RANGE.exec(text)

@@ -139,7 +139,7 @@ function openSides(read: Read, today: string) {
 }
 
 /** "上个月同期", "去年这个时候": as much of it as there is of the present one. */
-const SAME_TIME = /^的?(?:同期|这个?时候)/
+const SAME_TIME = /^的?(?:同期|同一?个?时[候间期]|这个?时候)/
 
 function cutToSameTime(read: Read, today: string) {
   for (const one of read.found) {

@@ -55,8 +55,14 @@ export const dateRows: Row[] = [
     const name = `${which}年${numberOf(month)}月`
     return day ? one(`${name}${numberOf(day)}日`, dayIn(from, day)) : [name, from, endOfMonth(from)]
   }],
-  // "12月20号", "12/20"
-  [`${MONTH}(?:月${DATE}[号日]|/(3[01]|[12]?\\d)(?![\\d份杯]))`, ([month, day, digits], today) => one(`${numberOf(month)}月${numberOf(day ?? digits)}日`, dayIn(monthNamed(numberOf(month), today), day ?? digits), 'year')],
+  // "12.15到12.20"
+  [`${MONTH}[./](\\d\\d?)[到至~-]${MONTH}[./](\\d\\d?)`, ([month, first, other, last], today) => {
+    const to = dayIn(monthNamed(numberOf(other), today), last)
+    const from = dayIn(monthNamed(numberOf(month), today), first)
+    return [`${numberOf(month)}月${numberOf(first)}日到${numberOf(other)}月${numberOf(last)}日`, from, to]
+  }],
+  // "12月20号", "11月22", "12/20"
+  [`${MONTH}(?:月${DATE}[号日]|(?:月|/)(3[01]|[12]?\\d)(?![\\d份杯个张单笔次位款样种天元块]))`, ([month, day, digits], today) => one(`${numberOf(month)}月${numberOf(day ?? digits)}日`, dayIn(monthNamed(numberOf(month), today), day ?? digits), 'year')],
   [`(?<![个月周期拜一二两三四五六七八九十])${DATE}[号日](?!楼|店|桌|线)`, ([day], today) => {
     const [past] = lately(today, from => [dayIn(from, day)])
     return one(`${monthIn(past)}月${numberOf(day)}日`, past, 'month')

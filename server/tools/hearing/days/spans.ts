@@ -44,7 +44,7 @@ export const spanRows: Row[] = [
   ['上上个?月|前个月|大上个月|再上个?月', (_, today) => monthFound('上上个月', monthBefore(today, 2))],
   ['(?<!一)下个?月', (_, today) => monthFound('下个月', dayAfter(endOfMonth(monthOf(today)), 1))],
   ['上个?月', (_, today) => monthFound('上个月', monthBefore(today))],
-  [`(?<!个)${MONTH}月份?`, ([month], today) => monthFound(`${numberOf(month)}月`, monthNamed(numberOf(month), today), 'year')],
+  [`(?<!(?<!整)个)${MONTH}月份?`, ([month], today) => monthFound(`${numberOf(month)}月`, monthNamed(numberOf(month), today), 'year')],
   ['(?<!个)第?([一二三四])季度', ([number], today) => quarter(numberOf(number), today)],
   ['([上本这])一?个?季度?', ([which], today) => quarter(quarterOf(today) - Number(which === '上') || 4, today)],
   [YEAR.replace('的?', ''), ([which], today) => {
