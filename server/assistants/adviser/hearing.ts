@@ -1,10 +1,11 @@
 /** What the adviser hears: which of their abilities a merchant wants. */
 import { urgent } from '../../tools/hearing/danger'
 import { type Heard, Listener } from '../../tools/hearing/listener'
+import { STRANGER } from '../../tools/hearing/words'
 import { advice } from './advice'
 import { once } from './once'
 import { outside } from './outside'
-import { STRANGER, withPlaces } from './people-and-goods'
+import { withPlaces } from './people-and-goods'
 import { Question } from './question'
 import { records } from './records'
 import { talk } from './talk'

@@ -19,7 +19,7 @@ import { isThing, needOf } from '../../tools/hearing/needs'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { namesMended } from '../../tools/hearing/sounds'
-import { mended, wordsIn } from '../../tools/hearing/words'
+import { mended, STRANGER, wordsIn } from '../../tools/hearing/words'
 import { namedIn } from '../records/named'
 import { once } from './once'
 
@@ -54,6 +54,12 @@ const namesakes = once((store, shop) => {
 /** As they meant to type it: 优惠券 for 优惠卷, and 老徐 for 老许 where nobody else sounds like that. */
 export const withoutSlips = (store: Store, shop: Shop, question: string): string =>
   namesMended(mended(question), () => [...namesOf(store, shop).map(([, name]) => name), ...store.all(staff, { shopId: shop.id, removedAt: null }).map(({ name }) => name)])
+
+/** Members who share a sign with whom nobody knows, but for 姐 and 老: 温泉路小周 for 周姐. */
+export const namesLike = (store: Store, shop: Shop, name: string): string[] => {
+  const own = Array.from(name.replace(/[老小阿大]|[姐哥叔姨总]|先生|女士|老师|老板/g, ''))
+  return namesOf(store, shop).filter(([, called]) => own.some(sign => called.includes(sign))).map(([, called, memberId]) => namesakes(store, shop).get(memberId) ?? called)
+}
 
 const ownNames = once((store, shop) => ({ ids: new Set(namesOf(store, shop).map(([, , id]) => id)), names: new Set(namesOf(store, shop).map(([, name]) => name)) }))
 
@@ -169,7 +175,7 @@ export const productsNamed = once((store, { id: shopId }, question: string): { r
   const deleted = store.all(products, [{ shopId }, isNotNull(products.deletedAt)], { order: '-id' }).filter(({ name }) => text.includes(name))
   // "桂花奶茶" is rather 金桂珍珠奶茶 than 西柚桂花饮.
   const shared = ({ rows: [{ name }] }: { rows: Product[] }) => Array.from(name).filter(sign => text.includes(sign)).length
-  const [named] = namedIn(text, [...all, ...deleted], ({ name }) => name).sort((a, b) => b.called.length - a.called.length || shared(b) - shared(a))
+  const [named] = namedIn(text, [...all, ...deleted], ({ name }) => name, true).sort((a, b) => b.called.length - a.called.length || shared(b) - shared(a))
   if (named) return named
   const things = wordsIn(text).filter(isThing)
   const called = things.find(thing => all.some(({ category }) => category.includes(thing)))
@@ -178,11 +184,6 @@ export const productsNamed = once((store, { id: shopId }, question: string): { r
 
 /** 花 is spent here, and no 西柚 is meant by 东西. */
 const NO_THING = /东西|下午茶|花(?=[得的了掉费多几好过出最不在]|钱)/g
-
-const SURNAMES = '张王李赵刘陈杨黄周吴徐孙胡朱高林何郭马罗宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文'
-
-/** Somebody whom the shop doesn't know: 张姐, 老王, 陈先生. */
-export const STRANGER = new RegExp(`[老小阿][${SURNAMES}](?![客序])|[${SURNAMES}](?:姐|哥|叔|姨|阿姨|婆婆|爷爷|奶奶|老师|老板|总|先生|女士|小姐)`)
 
 /** With 客人名, 员工名 and 商品名 where names stand, as the questions have them that were taught. */
 export function withPlaces(store: Store, shop: Shop, question: string): string {

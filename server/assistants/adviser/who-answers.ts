@@ -93,6 +93,8 @@ const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|�
 
 /** So sure a wish must be where the tables leave a thing out that it names: nothing is better than something else. */
 const SURELY = 0.98
+/** Less is no answer to it. */
+const HALF = 0.5
 /** So much of a question they mostly understand. */
 const MOSTLY = 0.7
 const passesOver = ({ explained, left }: RecordsAnswer) => explained < MOSTLY && left.some(word => isThing(word) || word.length > 1 && isNoun(word))
@@ -106,7 +108,7 @@ function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sente
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = unknownIn(asked) ?? reckon(heard, asked)
   // "上次是什么时候做的" speaks of nobody.
-  if (!known && (figures().isVague || heard === 'person' && figures().isOfAll || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
+  if (!known && (figures().explained < HALF || figures().isVague || heard === 'person' && figures().isOfAll || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
   const missing = known ? undefined : missingFrom(said, figures())
   if (missing) return { name: heard, text: `商品里没有“${missing}”，也许叫别的名字。` }
   const text = known ?? figures().text

@@ -88,7 +88,7 @@ const times: { said: RegExp; by: Grouping<never>['by']; unit: string; of: (time:
 ]
 
 /** "几点人最多" asks for something that has its time. */
-export const wantsDay = ({ about }: Said): boolean => /哪[一几]?天|几点|哪一?个?月|周几|星期几|礼拜几/.test(about)
+export const wantsDay = ({ about }: Said): boolean => /哪[一几]?天|几点|哪一?个?月|周几|星期几|礼拜几|[么啥]时候|几时/.test(about)
 
 const WHO = /谁|(?:客人|顾客|人)都?有哪些|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
 

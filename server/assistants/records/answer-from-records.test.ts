@@ -25,5 +25,5 @@ test.each([
   // What isn't there beside what is, and what nobody notes, is said.
   ['老街故事和牛奶哪个厚', /^没有找到“牛奶”。/], ['精装的种桂花多少页', /^精装的分不出来，只有全部的：种桂花.*80页/],
   // … whatever nobody took narrows the rows, and a further question that no table understands gets no other figure.
-  ['昨天借了几次咖啡', /^咖啡的分不出来，只有全部的：昨天/], ['老街故事有多少页，作者带来几个读者', /120页。作者带来几个读者，App里没有记。/],
+  ['昨天借了几次咖啡', /^“咖啡”没算进去，其余的是：昨天/], ['老街故事有多少页，作者带来几个读者', /120页。作者带来几个读者，App里没有记。/],
 ])('%s', (question, says) => expect(answerFromRecords([shelf, lent], question).text).toMatch(says))

@@ -3,6 +3,7 @@ import { dayOf } from '../../core/town-time'
 import { Reading } from '../../tools/hearing/reading'
 import { read, type Said } from '../../tools/hearing/said'
 import { plainQuestionsIn } from './clauses'
+import { TOTAL } from './phrases'
 import type { Answer, Heard, Source } from './source'
 import { EVER, type When, whenText } from './when'
 
@@ -40,7 +41,7 @@ const LIKELY = 0.35
 /** Who goes on with the same rows, or the same people, needs to say less. */
 const [SAME_ROWS, SAME_PEOPLE] = [0.4, 0.125]
 
-const sureOf = ({ explained, passed, isVague }: Heard) => explained - passed * PASSED - (isVague ? VAGUE : 0)
+const sureOf = ({ explained, passed, isVague }: Pick<Heard, 'explained' | 'passed' | 'isVague'>) => explained - passed * PASSED - (isVague ? VAGUE : 0)
 
 interface Scored { heard: Heard; /** It is asked of those of whom was told before. */ isAmong: boolean; score: number }
 
@@ -86,8 +87,9 @@ function best(sources: Source[], said: Said, likely: (name: string) => number, {
   return all.sort((a, b) => b.score - a.score)[0]
 }
 
-/** Who it is about is told once. */
-function joined(told: string, { text, name }: Answer): string {
+/** Who it is about, and up to when, is told once. */
+function joined(before: string, { text: whole, name }: Answer): string {
+  const [told, text] = [before, before.includes(TOTAL) ? whole.replace(TOTAL, '') : whole]
   if (told.includes(text)) return told
   if (!name || !told.includes(name)) return told + text
   if (!text.startsWith(name)) return told + text.replace(`：${name}。`, '。')
@@ -133,7 +135,7 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
   }
   return {
     text: [told.reduce((text, { answer }) => joined(text, answer), ''), ...new Set(told.map(({ answer }) => answer.note))].join(''),
-    explained: told.reduce((sum, { heard }) => sum + sureOf(heard), 0) / told.length,
+    explained: told.reduce((sum, { heard }) => sum + sureOf({ ...heard, explained: heard.besides }), 0) / told.length,
     names: told.map(({ heard }) => heard.name),
     rows: told.at(-1)!.answer.rows,
     left: told.flatMap(({ heard }) => heard.left),

@@ -21,6 +21,7 @@ const hasOwnTimes = <Row>({ named, whens }: Understood<Row>) => named.length > 1
 export function sidesOf<Row>(one: Understood<Row>): Side<Row>[] {
   const { table, said: { wants }, whens, steps, named } = one
   const side = (name: string, own: Partial<Understood<Row>>, when = whens.at(0)): Side<Row> => ({ name, when, rows: chosen({ ...one, ...own }, when) })
+  if (one.aims.length && one.aims.every(({ fact }) => fact)) return []
   if (named.length > 1) return named.map((other, at) => {
     // Of two who bear one name the first is meant.
     const rows = table.who && !table.at ? other.rows.slice(0, 1) : other.rows

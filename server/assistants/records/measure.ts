@@ -53,13 +53,13 @@ export function measureOf<Row>({ aims: asks, ranks, table, said }: Pick<Understo
   return (isMean(said) || said.weekdaySides.length) && table.values ? meanOf(table, said, measure) : measure
 }
 
-/** The one whose words stand nearest to a place, in its own clause; before it rather than after it. */
+/** The one whose words stand nearest to a place, in its own clause; before it rather than after it, and what says more rather than less. */
 export function nearest<Value extends { said: RegExp }>(values: Value[], text: string, from: number, to: number, most = Infinity): Value | undefined {
   const [start, end] = [text.lastIndexOf('，', from) + 1, text.indexOf('，', to)]
   const clause = text.slice(start, end < 0 ? undefined : end)
   const distance = ({ said }: Value) => Math.min(...Array.from(clause.matchAll(new RegExp(said, 'g')), match => {
     const [first, last] = [start + match.index, start + match.index + match[0].length]
-    return last <= from ? from - last : first >= to ? first - to + 0.5 : 0
+    return (last <= from ? from - last : first >= to ? first - to + 0.5 : 0) - match[0].length / 100
   }))
   const known = values.map(value => ({ value, distance: distance(value) })).filter(one => one.distance < Infinity && one.distance <= most)
   return known.sort((a, b) => a.distance - b.distance).at(0)?.value

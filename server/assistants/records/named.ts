@@ -11,8 +11,8 @@ const PLAIN = 3
 const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
 
 /** A short part tells them apart where few say it, or where it is the thing itself. */
-function tells(part: string, name: string): boolean {
-  if (part.length >= PLAIN || part === name || isRare(part)) return true
+function tells(part: string, name: string, isBegun: boolean): boolean {
+  if (part.length >= PLAIN || part === name || isRare(part) || isBegun && part.length > 1 && name.startsWith(part)) return true
   return coreOf(name).endsWith(part) && isThing(part)
 }
 
@@ -26,16 +26,16 @@ function stretchOf(text: string, name: string): string {
   return ''
 }
 
-function partIn(text: string, name: string): string | undefined {
-  const parts = Array.from(text, (_, at) => stretchOf(text.slice(at), name)).filter(part => part && tells(part, name))
+function partIn(text: string, name: string, isBegun: boolean): string | undefined {
+  const parts = Array.from(text, (_, at) => stretchOf(text.slice(at), name)).filter(part => part && tells(part, name, isBegun))
   return parts.sort((a, b) => b.length - a.length || name.indexOf(a) - name.indexOf(b)).at(0)
 }
 
-/** In their order. Rows that share what is said of their names are meant together: 奶茶 are all of them. */
-export function namedIn<Row>(text: string, rows: Row[], nameOf: (row: Row) => string): Named<Row>[] {
+/** In their order; `isBegun` where two signs that it begins with are enough: 全身 for 全身推拿. Rows that share what is said of their names are meant together: 奶茶 are all of them. */
+export function namedIn<Row>(text: string, rows: Row[], nameOf: (row: Row) => string, isBegun = false): Named<Row>[] {
   const parts = new Map<string, Row[]>()
   for (const row of rows) {
-    const part = partIn(text, nameOf(row))
+    const part = partIn(text, nameOf(row), isBegun)
     if (part) parts.set(part, [...parts.get(part) ?? [], row])
   }
   // 米 is 双溪新米 where they have no other, and 茶 any of several.

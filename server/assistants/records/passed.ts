@@ -1,14 +1,14 @@
 /** What a question says and a table can't tell apart: the more it passes over, the less it is meant. */
-import { literally } from '../../../src/shared/literally'
 import { dayOf } from '../../core/town-time'
 import { isThing } from '../../tools/hearing/needs'
 import { type Period, toCome } from '../../tools/hearing/period'
-import { isNoun, isRare } from '../../tools/hearing/words'
+import type { Said } from '../../tools/hearing/said'
+import { isNoun, isPerson, isRare, personIn } from '../../tools/hearing/words'
 import { wantsDay } from './aims'
 import type { Passed, Understood } from './understood'
 import { isToCome } from './when'
 
-interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'aims' | 'ranks' | 'steps' | 'whens'> {
+interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'untold' | 'aims' | 'ranks' | 'steps' | 'whens'> {
   /** Days that no trait has taken. */
   free: Period[]
   leavesOut: boolean
@@ -33,7 +33,7 @@ export function isTimed<Row>({ table, said: { about }, aims: asks, ranks, steps 
 const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
 
 /** Said of anything that is counted, paid or done. */
-export const ANYTHING = /^(?:人|客人?|老客|顾客|会员|单子?|钱|块|生意|时候|东西|情况)$/
+export const ANYTHING = new RegExp(`^(?:${'人 客 客人 老客 顾客 会员 单 单子 笔 钱 块 生意 时候 东西 情况 来 去 完 爱 存 放 发 新 好 最好 领 买 掉 出来 进来 回来 过来 多不多 登记 突然 每 提到 超过 行不行 不算 不止 老板 老板娘 老公 老婆 爱人 媳妇 儿子 女儿'.replaceAll(' ', '|')})+$`)
 
 /** Words that nobody took, those side by side as one: 烫染. */
 const together = (about: string, left: string[]) => left.reduce<string[]>((all, word) => {
@@ -41,17 +41,20 @@ const together = (about: string, left: string[]) => left.reduce<string[]>((all, 
   return last && about.includes(last + word) ? [...all.slice(0, -1), last + word] : [...all, word]
 }, [])
 
-/** What narrows the rows and none of them tells: "用余额付的", "烫染的顾客", "男客人". */
-export function untoldThings<Row>({ table, said: { about }, left }: Pick<Understood<Row>, 'table' | 'said' | 'left'>): string[] {
-  const isOfPeople = (word: string) => new RegExp(`${literally(word)}的?(?:客人?|顾客|会员)`).test(about)
-  const isNamed = (word: string) => table.at !== undefined && (isThing(word) || word.length > 1 && isRare(word) && isNoun(word))
-  return together(about, left).filter(word => !ANYTHING.test(word) && (isNamed(word) || table.who !== undefined && isOfPeople(word)))
+/** What nobody took: the answer says so. */
+export const leftWords = ({ said: { about }, left }: { said: Pick<Said, 'about'>; left: string[] }): string[] => together(about, left).filter(word => !ANYTHING.test(word))
+
+/** Whom or what they name, and nobody and nothing here is called so: of all the others nobody asked. */
+export function unknownIn<Row>({ table, said: { about }, left }: Pick<Understood<Row>, 'table' | 'said' | 'left'>): string | undefined {
+  if (table.who && !table.text) return personIn(about) ?? left.find(isPerson)
+  const isNamed = (words: string) => words.length > 1 && (about.startsWith(words) || left.some(word => words.includes(word) && (isThing(word) || isRare(word) && isNoun(word))))
+  return table.named ?? table.text ? leftWords({ said: { about }, left }).find(isNamed) : undefined
 }
 
 type Rule = [isPassed: unknown, weight: number, name?: string]
 
 export function passedOver<Row>(read: Read<Row>): Passed[] {
-  const { table, said, aims: asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
+  const { table, said, untold, aims: asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
   const { about, hours, without, wants } = said
   const { at, isThing, isAhead, unit, who, values = [] } = table
   const hasFact = asks.some(({ fact }) => fact)
@@ -61,6 +64,7 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
   const isUntimed = isOfNow && !isTimed(read)
   const all: Rule[] = [
     [table.never?.test(about), 2],
+    [untold.length, 1],
     [isElsewhere, 4],
     [without && !leavesOut, 2, without],
     [table.hasNoHours && hours, 1, hours?.name],

@@ -13,6 +13,15 @@ export const inOrder = (first: string[], others: string[]): string => `${first.j
 
 type Meant<Row> = Pick<Understood<Row>, 'table' | 'steps'> & Partial<Pick<Understood<Row>, 'named' | 'isOfStanding'>>
 
+/** All that there was so far. */
+export const TOTAL = '到现在'
+
+/** Of which days a sum is: what has no days of its own is told up to now. */
+export const timeText = <Row>({ aims, ranks }: Pick<Understood<Row>, 'aims' | 'ranks'>, when?: When): string => {
+  const isTotal = [...aims.map(({ measure }) => measure?.value), ...ranks.map(({ value }) => value)].some(value => value?.during)
+  return when ? whenText(when) : isTotal ? TOTAL : ''
+}
+
 /** 上周用过券的会员 */
 export function headOf<Row>({ table, steps, named = [], isOfStanding }: Meant<Row>, when?: When, called?: string): string {
   const names = steps.filter(({ trait, isNot }) => trait?.isName && !isNot)

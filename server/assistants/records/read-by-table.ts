@@ -5,13 +5,13 @@ import { isThing } from '../../tools/hearing/needs'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
-import { shortNameIn } from '../../tools/hearing/words'
+import { personIn } from '../../tools/hearing/words'
 import { aimsIn, byPerson, groupingIn } from './aims'
 import { type Bound, boundsIn, limitedBy } from './bounds'
 import { speaksOfStanding } from './chosen'
 import { isDaily, nearest, sumOf } from './measure'
 import { leftOut, writtenIn } from './others'
-import { passedOver } from './passed'
+import { passedOver, unknownIn } from './passed'
 import { first, ranksIn } from './ranks'
 import type { PersonId, Table } from './table'
 import { timesOf, wholeDays } from './times'
@@ -49,12 +49,14 @@ const ofRows = ({ about }: Said, { end }: Limit) => /^(?:元|块钱?)?(?:以[上
 /** So much of it is understood where somebody only names a thing, and wants to hear of it. */
 const PLAINLY = 0.8
 
-const SHARE = /占[了比]?|几成|百分之?/
+const WHY = /怎么|为什么|咋/
+const SHARE = /占[了比]?|几成|百分之?|率/
 /** "都叫什么名字" */
 const CALLED = /都?叫(?:什么|啥)(?:名字)?/
 /** "有没有人说…" */
 const ANYBODY = /有(?:没有)?人/
-const MORE = /([多少高低])不\1/
+/** Said of anything that is set beside another. */
+const MORE = /变?[多少高低好差快慢涨跌升降增减强弱掉][了些点]?/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
 
 /** Which times are meant: those of whom was told have theirs already. */
@@ -86,7 +88,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const grouping = groupedBy(table, said, base !== undefined) ?? (isOften ? byPerson(table) : undefined)
   const known = [
     grouping?.words, table.said, ...ranks.map(({ value }) => value?.said),
-    said.wants.share && SHARE, said.wants.sum && SUM, said.wants.comparison && MORE, said.wants.names && CALLED, table.who && ANYBODY,
+    said.wants.share && SHARE, said.wants.sum && SUM, named.length > 1 && /加/, (said.wants.comparison || said.wants.difference || said.wants.expects || WHY.test(said.about)) && MORE, said.wants.names && CALLED, table.who && ANYBODY,
   ]
   for (const words of known) if (words) reading.cover(words)
   // "卖得怎么样"
@@ -110,6 +112,9 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   // "按用掉的比例算，哪张最好"
   const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
   const left = reading.left()
+  const unknown = named.length || base || people.length ? undefined : unknownIn({ table, said, left })
+  const besides = reading.copy()
+  if (unknown) besides.mark(said.about.indexOf(unknown), said.about.indexOf(unknown) + unknown.length)
   // "有没有压着卖不动的" wants no count of all there are.
   const isIdle = said.wants.yesNo && !table.at && !table.isThing && !named.length && !traits.length && !asks.length && !ranks.length && !people.length && !written.length && !base
   const isCompared = whens.length > 1 || said.wants.comparison || said.wants.expects !== undefined
@@ -123,9 +128,9 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const namesAny = table.said.test(said.about) || grouping !== undefined || base !== undefined
     || [ranks, named, people].some(found => found.length) || traits.some(({ trait }) => trait?.isName)
   return {
-    table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left,
+    table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left, unknown, besides: besides.explained(),
     isNamed: named.length > 0 || table.said.test(said.about),
-    isOfAll: !table.at && !table.isThing && !namesAny && !left.length && !shortNameIn(said.about),
+    isOfAll: !table.at && !table.isThing && !namesAny && !left.length && !personIn(said.about),
     isVague: isIdle || lacksChoice || asksNothing || (leavesWords && !isSifted),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
@@ -133,6 +138,6 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
     whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
-    passed: passedOver({ table, said, aims: asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
+    passed: passedOver({ table, said, untold, aims: asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
   }
 }

@@ -12,6 +12,8 @@ import type { When } from './when'
 export interface Heard {
   name: string
   explained: number
+  /** The same, where what they name isn't there: that is told. */
+  besides: number
   /** How much it passes over. */
   passed: number
   /** Telling words that nobody took. */
@@ -108,8 +110,8 @@ function kept<Row>(one: Understood<Row>, said: Said, told: Told<Row>, when?: Whe
 export function source<Row>(name: string, table: Table<Row>): Source {
   const hear = (said: Said, before?: Before<Row>): Heard => {
     const one = readByTable(table, said, before)
-    const { explained, passed, left, isVague, isNamed, isOfAll } = one
-    return { name, explained, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, isNamed, isOfAll, tell: () => answerOf(one), whyOff: () => whyOff(one) }
+    const { explained, besides, passed, left, isVague, isNamed, isOfAll } = one
+    return { name, explained, besides, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, isNamed, isOfAll, tell: () => answerOf(one), whyOff: () => whyOff(one) }
   }
   const answerOf = (one: Understood<Row>): Answer => {
     const told = tell(one)

@@ -117,6 +117,8 @@ export interface Table<Row> {
   named?: (text: string) => Named<Row>[]
   /** The people that a question names, where each row has one. */
   people?: (text: string) => Named<PersonId>[]
+  /** Who is called nearly so: 小周 for 周姐. */
+  like?: (name: string) => string[]
   traits?: Trait<Row>[]
   /** The first is the usual one. */
   values?: Value<Row>[]

@@ -2,10 +2,11 @@
 import { tellAim } from './aims'
 import { chosen, isOfPerson } from './chosen'
 import { countOf, sumOf } from './measure'
-import { headOf, listed, noneOf, withValues, yes } from './phrases'
+import { headOf, listed, noneOf, timeText, withValues, yes } from './phrases'
+import { tellThings } from './things'
 import { denied } from './traits'
 import type { Aim, Step, Told, Understood } from './understood'
-import { type When, whenText } from './when'
+import type { When } from './when'
 
 const [FEW, MANY] = [4, 10]
 
@@ -49,10 +50,12 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
 const moreOf = <Row>({ table, steps }: Understood<Row>, rows: Row[], when?: When): string => table.more?.(rows, steps.length ? undefined : when) ?? ''
 
 /** "老徐花了多少，上次哪天来的": what each of a few has. */
-function tellEach<Row>({ table }: Understood<Row>, rows: Row[], asks: Aim<Row>[], when?: When): Told<Row> {
+function tellEach<Row>(one: Understood<Row>, rows: Row[], asks: Aim<Row>[], when?: When): Told<Row> {
+  const { table, steps } = one
+  const own = steps.filter(step => !isOfPerson(step)).map(({ what }) => what)
   const tellOne = (row: Row) => {
     const told = asks.map(ask => tellAim(ask, row, when, true)).filter(told => !table.call(row).endsWith(told))
-    return `${table.call(row)}${when ? whenText(when) : ''}${told.join('，')}`
+    return told.length + own.length ? `${table.call(row)}${timeText({ ...one, aims: asks }, when)}${(told.length ? told : own).join('，')}` : tellThings({ ...one, aims: [] }, [row]).text.replace(/。$/, '')
   }
   return { text: `${rows.map(tellOne).join('；')}。`, rows }
 }
@@ -78,7 +81,8 @@ function tellSums<Row>(one: Understood<Row>, rows: Row[], sums: Aim<Row>[], { wh
 /** "我有鸡汤馆的券吗": it is there, and can't be used any more. */
 function tellNamed<Row>(one: Understood<Row>, [row]: Row[]): Told<Row> {
   const isGone = one.isOfStanding && !one.table.stands!(row)
-  return { text: `${yes(one, !isGone, '没有了')}${one.table.call(row)}。`, rows: [row] }
+  const what = one.steps.filter(({ trait, isNot }) => trait && !isNot && !trait.isName).map(({ what }) => what).join('，')
+  return { text: `${yes(one, !isGone, '没有了')}${one.table.call(row)}${what}。`, rows: [row] }
 }
 
 /** "有几位", "有哪些" */

@@ -3,10 +3,10 @@ import { clockOf, dayOf } from '../../core/town-time'
 import { dayText } from './aims'
 import { isOfPerson } from './chosen'
 import { amountIn, tellValue } from './measure'
-import { headOf, inOrder, noneOf, withValues } from './phrases'
+import { headOf, inOrder, noneOf, timeText, withValues } from './phrases'
 import { first } from './ranks'
 import type { Rank, Told, Understood } from './understood'
-import { type When, whenText } from './when'
+import type { When } from './when'
 
 const MANY = 10
 
@@ -35,5 +35,5 @@ export function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): T
   const next = last.value && last.count === 1 && rows.length === 1 && !wants.yesNo ? first(among, { ...last, count: 3 }, when).slice(1, 3).filter(isAny) : []
   const head = steps.every(isOfPerson) ? steps.map(({ what }) => what).join('') : `${headOf(one)}里，`
   const chosen = former.map(rank => `${bestOf(rank)}的${rank.count}${table.unit[0]}里，`).join('')
-  return { text: `${head}${when ? whenText(when) : ''}${chosen}${bestOf(last)}的是${inOrder([names], withValues(one, next, [last.value], [], when))}。`, rows, all }
+  return { text: `${head}${timeText({ ...one, ranks: [last] }, when)}${chosen}${bestOf(last)}的是${inOrder([names], withValues(one, next, [last.value], [], when))}。`, rows, all }
 }

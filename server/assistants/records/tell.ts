@@ -1,15 +1,14 @@
 /** Says what was understood: which kind of answer it is. */
 import { dayOf } from '../../core/town-time'
 import { isThing } from '../../tools/hearing/needs'
-import { isNoun, isPerson, isRare, shortNameIn } from '../../tools/hearing/words'
 import { dayText } from './aims'
 import { compares, sidesOf, tellSides } from './beside'
-import { chosen, isOfPerson } from './chosen'
+import { chosen } from './chosen'
 import { tellBesideUsual, tellGroups, tellMean, tellShare } from './groups'
 import { isMean } from './measure'
-import { isTimed, untoldThings } from './passed'
-import { headOf } from './phrases'
-import type { Value } from './table'
+import { isTimed, leftWords } from './passed'
+import { headOf, listed } from './phrases'
+import type { Table, Value } from './table'
 import { tellAll } from './tell-all'
 import { tellFirst } from './tell-first'
 import { tellThings } from './things'
@@ -17,17 +16,6 @@ import type { Told, Understood } from './understood'
 import { isAhead, whenText } from './when'
 
 const FEW = 4
-
-/** "老板娘让我问的", "跟我老公算账呢" */
-const SENDER = /老板|老公|老婆|爱人|媳妇|儿子|女儿/
-
-/** Something that they name and that isn't there: of all the others nobody asked. */
-function unknownIn<Row>({ table, said: { about }, named, steps, base, left: all }: Understood<Row>): string | undefined {
-  const left = all.filter(word => !SENDER.test(word))
-  if (named.length || base || steps.some(isOfPerson)) return undefined
-  const unknown = table.named ?? table.text ? left.find(word => word.length > 1 && isRare(word) && isNoun(word)) : table.people && left.find(isPerson)
-  return unknown ?? (table.who && shortNameIn(about))
-}
 
 /** "牛奶和鸡蛋哪个走得快": what isn't there beside the one that is, is said, too. */
 const missingIn = <Row>({ named, said: { about }, left }: Understood<Row>): string | undefined =>
@@ -40,19 +28,28 @@ function missedIn<Row>({ aims: asks, passed, said: { days } }: Understood<Row>):
   return passed.flatMap(({ name }) => name && (isTotal ?? !isNow(name)) ? name : [])
 }
 
+/** So much of the rest must be understood where somebody or something isn't there. */
+const MOSTLY = 0.7
+/** "有温泉路小周、爱吃小周，是哪位？" */
+const likeIn = <Row>({ like }: Table<Row>, name: string) => { const others = like?.(name) ?? []; return others.length ? `；有${listed(others, FEW)}，是哪位` : '' }
+
 export function tell<Row>(one: Understood<Row>): Told<Row> {
   const { table } = one
-  const unknown = unknownIn(one)
-  if (unknown) return { text: `没有找到“${unknown}”，${table.called}里没有记。`, rows: [] }
+  if (one.unknown && one.besides >= MOSTLY) return { text: `没有找到“${one.unknown}”，${table.called}里没有记${likeIn(table, one.unknown)}。`, rows: [] }
   const missed = missedIn(one)
   // "兰姐和小周师傅谁接的单多": nothing else is compared instead.
-  const untold = [...one.untold, ...untoldThings(one)]
-  if (untold.length > 1 && compares(one.said)) return { text: `${untold.join('和')}分不出来，${table.called}里没有记。`, rows: [] }
+  if (one.untold.length > 1 && compares(one.said)) return { text: `${one.untold.join('和')}分不出来，${table.called}里没有记。`, rows: [] }
   const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
   const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
   const missing = missingIn(one)
-  const apart = [...missed, ...told.rows.length ? untold : []]
-  return { ...told, text: `${missing ? `没有找到“${missing}”。` : ''}${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
+  const apart = [...missed, ...one.untold]
+  const left = missing || one.isDefinite ? [] : leftWords(one)
+  const marks = [
+    missing && `没有找到“${missing}”。`,
+    apart.length > 0 && `${apart.join('、')}的分不出来，只有全部的：`,
+    left.length > 0 && `${left.map(word => `“${word}”`).join('')}没算进去，其余的是：`,
+  ]
+  return { ...told, text: `${marks.filter(Boolean).join('')}${told.text}` }
 }
 
 /** "昨天比平时好还是差" */
@@ -62,7 +59,7 @@ const COUNTED = /(?:几|多少)[条个种张档]/
 
 /** A setting, or the one row that they name without asking anything of it, is told by what it has. */
 function isOfThing<Row>({ table, said: { about, wants }, named, aims: asks, ranks, steps, grouping }: Understood<Row>): boolean {
-  const isNamedAlone = named.length === 1 && !asks.length && !ranks.length && !steps.length && !grouping && !wants.share
+  const isNamedAlone = (named.length === 1 || named.length > 1 && !table.values) && !asks.length && !ranks.length && !steps.length && !grouping && !wants.share
   // "开着哪几个" chooses among them.
   const isChosen = (wants.names || COUNTED.test(about)) && !named.length && steps.length > 0
   return table.isThing === true && !isChosen || isNamedAlone && table.facts !== undefined

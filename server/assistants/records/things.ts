@@ -7,10 +7,10 @@ import type { Aim, Told, Understood } from './understood'
 const FEW = 10
 
 /** What is asked of each, in the order of the question; else all that is known. */
-export function tellThings<Row>(one: Understood<Row>): Told<Row> {
+export function tellThings<Row>(one: Understood<Row>, some?: Row[]): Told<Row> {
   const { table, steps, aims: asks, whens: [when] } = one
   const own = steps.filter(({ trait }) => trait)
-  const all = chosen({ ...one, steps: steps.filter(({ trait }) => !trait) }, when)
+  const all = some ?? chosen({ ...one, steps: steps.filter(({ trait }) => !trait) }, when)
   const those = one.said.wants.last || /上次/.test(one.said.about) ? all.slice(0, 1) : all
   // "充值活动有哪些" asks for those that hold.
   // "分别是什么" wants every one, and which of them are off.

@@ -76,6 +76,9 @@ export interface Understood<Row> {
   /** How much of the sentence is understood, from 0 to 1. */
   explained: number
   left: string[]
+  /** Whom or what they name, and nobody and nothing is called so; and how much is understood besides. */
+  unknown?: string
+  besides: number
   /** Words are left over, and nothing that they say chooses or asks for anything: all there is would be told. */
   isVague: boolean
   /** They speak of this table, or of one of its rows. */

@@ -49,7 +49,7 @@ const counted: [what: Said['counts'], said: RegExp][] = [
 
 /** What is said here, in the words that everybody has. None gets longer or shorter: all that is read keeps its place. */
 const local: [form: RegExp, usual: string][] = [
-  [/[冇没莫]得/g, '没有'], [/冇/g, '没'], [/几多|好多(?=[钱杯份张个笔单人次位天元块]|$)/g, '多少'], [/么[事子]|啥子/g, '什么'], [/莫(?=[算要把])/g, '别'], [/里头/g, '里面'], [/前头/g, '前面'],
+  [/[冇没莫]得/g, '没有'], [/冇|冒(?=[来去得有用买到见])/g, '没'], [/几多|好多(?=[钱杯份张个笔单人次位天元块]|$)/g, '多少'], [/么[事子]|啥子/g, '什么'], [/莫(?=[算要把])/g, '别'], [/里头/g, '里面'], [/前头/g, '前面'],
 ]
 const inUsualWords = (text: string) => local.reduce((told, [form, usual]) => told.replace(form, usual), text)
 

@@ -1,8 +1,9 @@
 /** What merchants are told as it stands, on the terms that they name. */
 import { deedsIn } from '../../../tools/hearing/deeds'
+import { STRANGER } from '../../../tools/hearing/words'
 import { FixedAnswers } from '../../fixed-answers'
 import { type Ability, wayIn } from '../ability'
-import { STRANGER, withPlaces } from '../people-and-goods'
+import { withPlaces } from '../people-and-goods'
 import type { Question } from '../question'
 import { wishes } from '../tables/wishes'
 import { filled } from './filled'

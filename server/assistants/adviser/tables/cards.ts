@@ -11,7 +11,7 @@ import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Trait, Value } from '../../records/table'
 import { lately, within } from '../../records/when'
-import { during, nameIn, NEVER, ofCustomers, sumsBy, type Whose } from './whose'
+import { during, nameIn, NEVER, ofCustomers, sumsBy, WHEN, type Whose } from './whose'
 
 const templatesOf = ({ store, shop }: Whose) => store.all(cardTemplates, { shopId: shop.id })
 const kinds: Record<Card['kind'], string> = { 1: '储值卡', 2: '次卡', 3: '期限卡' }
@@ -57,7 +57,7 @@ function whyUnusable({ kind, expiresAt }: Card): string {
 }
 
 const left: Value<Card> = {
-  said: /余额|(?<!多少)钱|[元块剩存]|没[花用](?:掉|完)?|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
+  said: /余额|(?:充值?的?)?(?<!多少)钱|[元块剩存]|没有?(?:[花用]|消费)(?:掉|完)?|欠(?:客人)?|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
   of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value),
 }
 
@@ -98,7 +98,8 @@ export function cardsHeld(whose: Whose, question: string) {
     facts: [
       { said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } },
       { said: /(?:空|没钱)了?(?=[没吗])/, of: card => isUsable(card) ? '' : whyUnusable(card) },
-      { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}[过到]期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' },
+      { said: new RegExp(`(?:${WHEN})[^，]{0,2}(?:办|买|开)的?`), of: ({ createdAt }) => `${dayText(dayOf(createdAt))}办的` },
+      { said: new RegExp(`(?:${WHEN})[^，]{0,2}[过到]期`), of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' },
     ],
     off: card => !/卡/.test(question) || isUsable(card) ? undefined : whyUnusable(card),
     parts: [{ said: /哪种卡?|哪张卡(?!里|的|余|还|最久)|什么卡/, of: ({ name }) => name }],
@@ -124,7 +125,7 @@ export function cardsOffered(whose: Whose) {
 export function cardUses(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<CardMove>('cardMoves', {
-    called: '会员卡', each: '会员卡的每次办卡、充值、用卡', unit: '次笔', never: /还[有剩]|没用|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
+    called: '会员卡', each: '会员卡的每次办卡、充值、用卡', unit: '次笔', never: /还[有剩]|没[用花消]|欠|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }),
     call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
     details: ({ cardId }) => store.find(cards, cardId)?.name ?? '', meaning: '用卡的钱，卖卡那天已经算进收款，不要再加。',

@@ -81,7 +81,7 @@ export function goods(whose: Whose, question: string) {
       const start = text.indexOf(kind)
       return start >= 0 && start <= at && at + called.length <= start + kind.length
     })
-    return namedIn(text, [...all(), ...gone()], ({ name }) => name).filter(one => !isKind(one)).map(one => {
+    return namedIn(text, [...all(), ...gone()], ({ name }) => name, true).filter(one => !isKind(one)).map(one => {
       // "桂花奶茶" is 金桂珍珠奶茶, and no 西柚桂花饮.
       const [said, kind] = meant.find(([said]) => text.startsWith(said, one.at + one.called.length)) ?? []
       const isLike = ({ name, category }: Product) => category === kind && Array.from(one.called).some(sign => name.includes(sign))
@@ -125,7 +125,7 @@ export function goods(whose: Whose, question: string) {
         during: sold,
       },
       {
-        said: /(?<!原)[价贵]|(?<=[升斤克个枚寸大小中][装盒杯瓶袋]?的?我?)卖(?:多少|几多)(?![份杯个])|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|一[杯份个件次袋]卖(?:多少|几)(?!了)|多少钱一|一[杯份个]多少钱/,
+        said: /(?<!原)[价贵]|(?<=^[^·]*)(?<!一天)卖(?:多少|几多)(?=$|[，呢])|(?<=[升斤克个枚寸大小中][装盒杯瓶袋]?的?我?)卖(?:多少|几多)(?![份杯个])|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|一[杯份个件次袋]卖(?:多少|几)(?!了)|多少钱一|一[杯份个]多少钱/,
         called: '售价', unit: '元块', most: '最贵', least: '最便宜',
         isEach: true,
         of: row => sizeIn(question, row)?.price ?? row.price,

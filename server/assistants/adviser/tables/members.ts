@@ -22,8 +22,8 @@ import { source } from '../../records/source'
 import type { Named, Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
 import { once } from '../once'
-import { calledIn, membersNamed, nameOf } from '../people-and-goods'
-import { clubOf, during, ofCustomers, sumsBy, visitsIn, type Whose } from './whose'
+import { calledIn, membersNamed, nameOf, namesLike } from '../people-and-goods'
+import { clubOf, during, ofCustomers, sumsBy, visitsIn, WHEN, type Whose } from './whose'
 
 const among = (memberIds: (ShopMember['memberId'] | null)[]) => {
   const ids = new Set(memberIds)
@@ -38,8 +38,6 @@ const AWAY = 14
 /** By the calendar: last night is yesterday. */
 const daysAway = (member: ShopMember) => Math.round((Date.parse(dayOf()) - Date.parse(dayOf(lastSeen(member)))) / DAY)
 const away: Value<ShopMember> = { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${Math.round(days)}天没来` : '今天来过' }
-
-const WHEN = '什么时候|几时|哪天|几号'
 
 /** What somebody buys most, or bought in a time; at the counter it isn't noted. */
 const FEW = 5
@@ -200,7 +198,7 @@ export function members(whose: Whose, question: string) {
   return source<ShopMember>('members', {
     note: goods.length ? '在柜台直接付的不记买了什么。' : undefined,
     called: '会员', whom: '位会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
-    call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member),
+    call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member), like: name => namesLike(store, shop, name),
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
       { said: /电话|手机|号码|联系/, of: member => { const phone = phoneOf(member); return phone ? `电话${phone}` : '没留电话' } },

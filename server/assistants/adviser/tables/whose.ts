@@ -11,7 +11,10 @@ import { lengthOf } from '../../records/spans'
 import type { Named } from '../../records/table'
 import { boundsOf, untilNow, type When } from '../../records/when'
 import { once } from '../once'
-import { calledIn, customerNamed, membersNamed } from '../people-and-goods'
+import { calledIn, customerNamed, membersNamed, namesLike } from '../people-and-goods'
+
+/** Asks for a day. */
+export const WHEN = '(?:什么|啥|么)时候|几时|哪天|几号'
 
 export interface Whose { store: Store; shop: Shop }
 
@@ -75,4 +78,9 @@ export const servedBy = ({ store, shop }: Whose, text: string) => store.all(tech
 export const namesOf = (workers: { name: string }[]) => workers.length ? new RegExp(workers.map(({ name }) => literally(name)).join('|')) : undefined
 
 /** For whatever belongs to a customer. */
-export const ofCustomers = (whose: Whose) => ({ who: ({ memberId }: Customer) => memberId, nameOf: (row: Customer) => nameIn(whose, row), people: (text: string) => peopleIn(whose, text) })
+export const ofCustomers = (whose: Whose) => ({
+  who: ({ memberId }: Customer) => memberId,
+  nameOf: (row: Customer) => nameIn(whose, row),
+  people: (text: string) => peopleIn(whose, text),
+  like: (name: string) => namesLike(whose.store, whose.shop, name),
+})

@@ -4,7 +4,7 @@ import { literally } from '../../../../src/shared/literally'
 import { isCalledIn } from '../../../identity/accounts/called'
 import { members } from '../../../identity/accounts/tables'
 import { vocabulary } from '../../../tools/hearing/needs'
-import { isPerson, shortNameIn } from '../../../tools/hearing/words'
+import { isPerson, personIn } from '../../../tools/hearing/words'
 import type { Own } from './shops'
 
 /** They point to one ("那张券", "上次"), or tell what they did or have: "我订的保洁", "卡里". How much of it a table explains decides then. */
@@ -43,5 +43,5 @@ export function isOfAnother(asker: Own, words: string): boolean {
   if (namesAnother(asker, words)) return true
   if (TAKINGS.test(words) && !words.includes('我')) return true
   const [, kin, name] = ANOTHERS.exec(words) ?? []
-  return kin !== undefined || name !== undefined && name !== member.nickname && (words.includes('这个人') || isPerson(name) || !vocabulary().get(name) && (shortNameIn(name) === name || store.has(members, sql`${members.nickname} like ${`%${name}`}`)))
+  return kin !== undefined || name !== undefined && name !== member.nickname && (words.includes('这个人') || isPerson(name) || !vocabulary().get(name) && (personIn(name) === name || store.has(members, sql`${members.nickname} like ${`%${name}`}`)))
 }
