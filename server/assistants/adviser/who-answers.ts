@@ -68,6 +68,8 @@ function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefine
 function fromFigures(sentence: Sentence): Answer | undefined {
   const { meaning: { said, wishes }, heard, fixed, figures } = sentence
   const other = fixed()
+  const unnoted = unknownIn(sentence.asked)
+  if (unnoted && heard && heard in records) return { name: FIGURES, text: unnoted }
   // "每笔扣我多少" is asked of the town's fees.
   const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure === 1 || wishes[0].sure >= SURELY && !figures().isNamed)
   if (!isOther && asksFigures(said) && namesOther(sentence.asked)) return { name: 'rank', text: records.rank.answer(sentence.asked) }
@@ -99,18 +101,12 @@ const HALF = 0.5
 const MOSTLY = 0.7
 const passesOver = ({ explained, left }: RecordsAnswer) => explained < MOSTLY && left.some(word => isThing(word) || word.length > 1 && isNoun(word))
 
-/** "小青柑还剩多少", where nothing is called so. */
-const missingFrom = (said: string, { names, left }: RecordsAnswer): string | undefined =>
-  left.length > 1 && names.every(name => name === 'goods') && said.startsWith(left.join('')) ? left.join('') : undefined
-
 function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sentence): Answer | undefined {
   if (!heard || !(heard in records)) return undefined
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
-  const known = unknownIn(asked) ?? reckon(heard, asked)
+  const known = reckon(heard, asked)
   // "上次是什么时候做的" speaks of nobody.
   if (!known && (figures().explained < HALF || figures().isVague || heard === 'person' && figures().isOfAll || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
-  const missing = known ? undefined : missingFrom(said, figures())
-  if (missing) return { name: heard, text: `商品里没有“${missing}”，也许叫别的名字。` }
   const text = known ?? figures().text
   // Few reasons are written down.
   return { name: heard, explained: known ? undefined : figures().explained, isOfAll: !known && figures().isOfAll, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }

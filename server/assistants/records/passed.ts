@@ -8,7 +8,7 @@ import { wantsDay } from './aims'
 import type { Passed, Understood } from './understood'
 import { isToCome } from './when'
 
-interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'untold' | 'aims' | 'ranks' | 'steps' | 'whens'> {
+interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'grouping' | 'untold' | 'aims' | 'ranks' | 'steps' | 'whens'> {
   /** Days that no trait has taken. */
   free: Period[]
   leavesOut: boolean
@@ -33,7 +33,7 @@ export function isTimed<Row>({ table, said: { about }, aims: asks, ranks, steps 
 const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
 
 /** Said of anything that is counted, paid or done. */
-export const ANYTHING = new RegExp(`^(?:${'人 客 客人 老客 顾客 会员 单 单子 笔 钱 块 生意 时候 东西 情况 来 去 完 爱 存 放 发 新 好 最好 领 买 掉 出来 进来 回来 过来 多不多 登记 突然 每 提到 超过 行不行 不算 不止 老板 老板娘 老公 老婆 爱人 媳妇 儿子 女儿'.replaceAll(' ', '|')})+$`)
+export const ANYTHING = new RegExp(`^(?:${'人 客 客人 老客 顾客 会员 单 单子 笔 钱 块 生意 时候 东西 情况 来 去 完 爱 存 放 发 新 好 最好 领 买 做 开 老 掉 出来 进来 回来 过来 多不多 登记 突然 每 提到 算 下来 算下来 超过 行不行 不算 不止 老板 老板娘 老公 老婆 爱人 媳妇 儿子 女儿'.replaceAll(' ', '|')})+$`)
 
 /** Words that nobody took, those side by side as one: 烫染. */
 const together = (about: string, left: string[]) => left.reduce<string[]>((all, word) => {
@@ -45,16 +45,20 @@ const together = (about: string, left: string[]) => left.reduce<string[]>((all, 
 export const leftWords = ({ said: { about }, left }: { said: Pick<Said, 'about'>; left: string[] }): string[] => together(about, left).filter(word => !ANYTHING.test(word))
 
 /** Whom or what they name, and nobody and nothing here is called so: of all the others nobody asked. */
-export function unknownIn<Row>({ table, said: { about }, left }: Pick<Understood<Row>, 'table' | 'said' | 'left'>): string | undefined {
-  if (table.who && !table.text) return personIn(about) ?? left.find(isPerson)
-  const isNamed = (words: string) => words.length > 1 && (about.startsWith(words) || left.some(word => words.includes(word) && (isThing(word) || isRare(word) && isNoun(word))))
-  return table.named ?? table.text ? leftWords({ said: { about }, left }).find(isNamed) : undefined
+export function unknownIn<Row>({ table, said, left }: Pick<Understood<Row>, 'table' | 'said' | 'left'>): string | undefined {
+  const { who, named, text } = table
+  if (who && !text) return personIn(said.about) ?? left.find(isPerson)
+  // Whatever stands written may be looked for, and in a list of goods what is none of them.
+  if (who ? !table.said.test(said.about) : !(named ?? text)) return undefined
+  const isCalled = (words: string) => words.length > 1 && (said.about.startsWith(words) || left.some(word => words.includes(word) && (isThing(word) || isRare(word) && isNoun(word))))
+  return leftWords({ said, left }).find(isCalled)
 }
 
+const WHICH = /什么(?!时|样|都|也)|啥(?!时)/
 type Rule = [isPassed: unknown, weight: number, name?: string]
 
 export function passedOver<Row>(read: Read<Row>): Passed[] {
-  const { table, said, untold, aims: asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
+  const { table, said, grouping, untold, aims: asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
   const { about, hours, without, wants } = said
   const { at, isThing, isAhead, unit, who, values = [] } = table
   const hasFact = asks.some(({ fact }) => fact)
@@ -75,6 +79,8 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
     // What is to come hasn't been, and what has been isn't to come.
     [isAhead && (wants.usual || wants.last), 1],
     [isAhead ? free.some(day => !toCome(day)) : at && whens.some(isToCome), 1],
+    // "什么卡" asks which of several there are.
+    [!hasFact && !isThing && !table.text && !grouping && WHICH.test(about), 1],
     // They count something else, or people where none are known.
     [isMissed && !hasFact, 2],
     [!Array.from(about.matchAll(UNIT)).every(([, one]) => isCounted(one)), 1],

@@ -33,15 +33,15 @@ function timesIn<Row>({ about, wants }: Said, reading: Reading): Rank<Row>[] {
 }
 
 /** "花得最多的", "前三名", "哪个便宜些" */
-function rankOf<Row>({ values = [] }: Table<Row>, about: string, match: RegExpExecArray, reading: Reading): Rank<Row> | undefined {
+function rankOf<Row>({ values = [], traits = [] }: Table<Row>, about: string, match: RegExpExecArray, reading: Reading): Rank<Row> | undefined {
   const { 0: words, 1: top, 2: how, 3: several, 4: which, index: at } = match
   const value = values.find(({ said }) => said.test(words)) ?? nearest(values, about, at, at + words.length)
   // "最不划算" says of nothing that they have how much.
   if (!value && how && !new RegExp(HOW).test(how)) return undefined
   const word = how ?? which ?? (/不|滞/.test(words) ? '少' : '')
   const isLeast = value?.least.includes(word) && !value.most.includes(word) || LEAST.test(word) && !value?.most.includes(word)
-  // "充值最多" says more than that they did it.
-  if (value) for (const said of about.slice(0, at).matchAll(new RegExp(`(?:${value.said.source})[^，]{0,2}$`, 'g'))) reading.mark(said.index, at)
+  // "花得最多" says more than that they did it; "充值最多" is of those who did.
+  if (value && !traits.some(({ said }) => said.test(about.slice(0, at)))) for (const said of about.slice(0, at).matchAll(new RegExp(`(?:${value.said.source})[^，]{0,2}$`, 'g'))) reading.mark(said.index, at)
   return { at, isLeast: word !== '' && isLeast, count: numberOf(top ?? several ?? '一') || 1, value }
 }
 

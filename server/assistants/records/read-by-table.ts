@@ -88,7 +88,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const grouping = groupedBy(table, said, base !== undefined) ?? (isOften ? byPerson(table) : undefined)
   const known = [
     grouping?.words, table.said, ...ranks.map(({ value }) => value?.said),
-    said.wants.share && SHARE, said.wants.sum && SUM, named.length > 1 && /加/, (said.wants.comparison || said.wants.difference || said.wants.expects || WHY.test(said.about)) && MORE, said.wants.names && CALLED, table.who && ANYBODY,
+    said.wants.share && SHARE, said.wants.sum && SUM, named.length > 1 && /加/, (said.sides.length > 0 || said.wants.comparison || said.wants.difference || said.wants.expects || WHY.test(said.about)) && MORE, said.wants.names && CALLED, table.who && ANYBODY,
   ]
   for (const words of known) if (words) reading.cover(words)
   // "卖得怎么样"
@@ -122,7 +122,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const lacksChoice = /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2
   // "上次是什么时候做的" asks of those that were told what nobody noted.
   const asksNothing = (base ?? before.named) !== undefined && !said.wants.names && ![own, asks, ranks, traits, people, written].some(found => found.length) && !grouping
-  const leavesWords = named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))
+  const leavesWords = named.length === 1 && table.whole ? false : named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))
   const isSifted = isCompared || isOfDays || except !== undefined || grouping !== undefined
     || [people, ranks, traits, limited, written].some(found => found.length) || asks.some(({ fact, measure }) => fact ?? measure?.value)
   const namesAny = table.said.test(said.about) || grouping !== undefined || base !== undefined
@@ -138,6 +138,6 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
     whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
-    passed: passedOver({ table, said, untold, aims: asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
+    passed: passedOver({ table, said, grouping, untold, aims: asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
   }
 }

@@ -134,6 +134,8 @@ export interface Table<Row> {
   untold?: RegExp
   /** All that stands written in one: what else they name is looked for there. */
   text?: (row: Row) => string
+  /** All of one, for who asks something of it that nothing else here knows. */
+  whole?: (row: Row) => string
   /** What else stands in one. */
   details?: (row: Row) => string
   /** Told to a language model, which puts tables together by itself. */

@@ -3,7 +3,7 @@ import { dayOf } from '../../core/town-time'
 import { isThing } from '../../tools/hearing/needs'
 import { dayText } from './aims'
 import { compares, sidesOf, tellSides } from './beside'
-import { chosen } from './chosen'
+import { chosen, isOfPerson } from './chosen'
 import { tellBesideUsual, tellGroups, tellMean, tellShare } from './groups'
 import { isMean } from './measure'
 import { isTimed, leftWords } from './passed'
@@ -31,7 +31,7 @@ function missedIn<Row>({ aims: asks, passed, said: { days } }: Understood<Row>):
 /** So much of the rest must be understood where somebody or something isn't there. */
 const MOSTLY = 0.7
 /** "有温泉路小周、爱吃小周，是哪位？" */
-const likeIn = <Row>({ like }: Table<Row>, name: string) => { const others = like?.(name) ?? []; return others.length ? `；有${listed(others, FEW)}，是哪位` : '' }
+const likeIn = <Row>({ like, who }: Table<Row>, name: string) => { const others = like?.(name) ?? []; return others.length ? `；有${listed(others, FEW)}，是${who ? '哪位' : '哪个'}` : '' }
 
 export function tell<Row>(one: Understood<Row>): Told<Row> {
   const { table } = one
@@ -42,8 +42,9 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
   const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
   const missing = missingIn(one)
-  const apart = [...missed, ...one.untold]
   const left = missing || one.isDefinite ? [] : leftWords(one)
+  if (left.length && told.rows.length === 1 && table.whole && (one.named.length > 0 || one.steps.some(isOfPerson))) return { ...told, text: `记着的是：${table.whole(told.rows[0])}。` }
+  const apart = [...missed, ...one.untold]
   const marks = [
     missing && `没有找到“${missing}”。`,
     apart.length > 0 && `${apart.join('、')}的分不出来，只有全部的：`,

@@ -9,7 +9,7 @@ import { type When, whenText, within } from './when'
 
 interface Match<Row> { trait: Trait<Row>; at: number; end: number; isNot: boolean; isOpposite: boolean }
 
-const NOT = new RegExp(`(?:(?<!(?<!没)有)没有?|不|未)(?:再|怎么|人|在我这|是(?:店员|员工)?|店员|员工)?${TAKEN}*$`)
+const NOT = new RegExp(`(?:(?<!(?<!没)有)没有?|不|未)(?:再|来|怎么|人|在我这|是(?:店员|员工)?|店员|员工)?${TAKEN}*$`)
 const OPPOSITE = /停|关|走|离职|不[干做]/
 
 /** "来不来" denies nothing. */

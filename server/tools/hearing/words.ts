@@ -72,8 +72,8 @@ export const wordsIn = (text: string): string[] => dictionary().cutter.cut(text,
 export const isRare = (word: string): boolean => word.length > 1 && !/^[\d一二两三四五六七八九十百]/.test(word) && !dictionary().everyday.has(word)
 
 const kindOf = remembering(word => dictionary().cutter.tag(word, false)[0]?.tag ?? '')
-/** Names or does something: "了", "已经" and "三个" don't. */
-export const isTelling = (word: string): boolean => /^[nvaijlzx]/.test(kindOf(word))
+/** Names or does something: "了", "已经" and "三个" don't; 米 is no measure here. */
+export const isTelling = (word: string): boolean => /^[nvaijlzx]/.test(kindOf(word)) || word === '米'
 export const isNoun = (word: string): boolean => /^n/.test(kindOf(word))
 
 /** 李建国, 陈老师 */
@@ -81,7 +81,7 @@ export const isPerson = (word: string): boolean => word.length > 1 && /^nr/.test
 
 const SURNAMES = '张王李赵刘陈杨黄周吴徐孙朱胡高林何郭马罗宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文'
 /** 张姐, 老王, 陈先生: whoever that is. */
-export const STRANGER = new RegExp(`[老小阿][${SURNAMES}](?![客序])|[${SURNAMES}](?:姐|哥|叔|姨|阿姨|婆婆|爷爷|奶奶|老师|老板|总(?![共计数额的])|先生|女士|小姐)`)
+export const STRANGER = new RegExp(`[老小阿][${SURNAMES}](?![客序])|[${SURNAMES}](?:姐|哥|叔|姨|阿姨|婆婆|爷爷|奶奶|老师|老板|总|先生|女士|小姐)`)
 
 const FAMILY_NAMES = '王李张刘陈杨赵吴徐孙朱胡郭罗郑梁谢宋唐韩冯邓曹彭曾萧蔡潘袁吕魏蒋'
 const ENDS_NAME = /^[^的了过是在有和快最]$/
@@ -89,7 +89,7 @@ const ENDS_NAME = /^[^的了过是在有和快最]$/
 export function personIn(text: string): string | undefined {
   const words = wordsIn(text)
   const at = words.findIndex((word, i) => word.length === 1 && FAMILY_NAMES.includes(word) && ENDS_NAME.test(words[i + 1]) && !/[哪那这几\d一两三]$/.test(words[i - 1]))
-  return STRANGER.exec(text)?.[0] ?? (at < 0 ? undefined : words[at] + words[at + 1])
+  return STRANGER.exec(text.replace(/总(?=[共计数额])/g, ' '))?.[0] ?? (at < 0 ? undefined : words[at] + words[at + 1])
 }
 
 /** Tells how something is: 新鲜. */

@@ -57,7 +57,7 @@ function whyUnusable({ kind, expiresAt }: Card): string {
 }
 
 const left: Value<Card> = {
-  said: /余额|(?:充值?的?)?(?<!多少)钱|[元块剩存]|没有?(?:[花用]|消费)(?:掉|完)?|欠(?:客人)?|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
+  said: /余额|(?:充值?的?)?(?<!多少|[办卖]卡?的)钱|[元块剩存]|没有?(?:[花用]|消费)(?:掉|完)?|欠(?:客人)?|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
   of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value),
 }
 

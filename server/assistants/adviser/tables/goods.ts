@@ -96,6 +96,9 @@ export function goods(whose: Whose, question: string) {
     call: ({ name, deletedAt }) => `${name}${deletedAt ? '（删除了）' : ''}`,
     rows: all,
     since: () => begun,
+    whole: productText,
+    // 当日时蔬篮 for 蔬菜篮
+    like: name => all().filter(one => Array.from(name).filter(sign => one.name.includes(sign)).length > 1).map(one => one.name),
     named,
     traits: [
       ...meant.map(([called, category]) => ({
@@ -125,7 +128,7 @@ export function goods(whose: Whose, question: string) {
         during: sold,
       },
       {
-        said: /(?<!原)[价贵]|(?<=^[^·]*)(?<!一天)卖(?:多少|几多)(?=$|[，呢])|(?<=[升斤克个枚寸大小中][装盒杯瓶袋]?的?我?)卖(?:多少|几多)(?![份杯个])|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|一[杯份个件次袋]卖(?:多少|几)(?!了)|多少钱一|一[杯份个]多少钱/,
+        said: /(?<![原进])[价贵]|(?<=^[^·]*)(?<!一天)卖(?:多少|几多)(?=$|[，呢])|(?<=[升斤克个枚寸大小中][装盒杯瓶袋]?的?我?)卖(?:多少|几多)(?![份杯个])|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|一[杯份个件次袋]卖(?:多少|几)(?!了)|多少钱一|一[杯份个]多少钱/,
         called: '售价', unit: '元块', most: '最贵', least: '最便宜',
         isEach: true,
         of: row => sizeIn(question, row)?.price ?? row.price,

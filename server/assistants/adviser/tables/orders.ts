@@ -35,6 +35,9 @@ const remarkOf = (order: Order) => {
   return remark === undefined ? HIDDEN : remark ? `备注“${remark}”` : '没写备注'
 }
 
+/** 待到店，待收¥19 */
+const stateText = ({ store }: Whose, order: Order) => { const { state, pay } = orderStatus(store, order); return `${state}，${pay.paid || pay.shop}` }
+
 /** When it was, nobody notes. */
 const cancelled: Trait<Order> = {
   said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/,
@@ -47,7 +50,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
   const workers = servedBy(whose, question)
   const isNoted = workers.length > 0 && whose.store.count(records, [{ shopId: whose.shop.id }, isNotNull(records.technicianId)]) > 0
   return {
-    unit: '个单', ...ofCustomers(whose), untold: isNoted ? undefined : namesOf(workers), text: order => linesText(order),
+    unit: '个单', ...ofCustomers(whose), whole: order => `${nameIn(whose, order)}的${things(order).join('、') || '预约'}，${dueText(order)}，${stateText(whose, order)}`, untold: isNoted ? undefined : namesOf(workers), text: order => linesText(order),
     traits: [
       ...isNoted
         ? workers.map(({ id, name }): Trait<Order> => ({
@@ -74,6 +77,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /[杯份件]/, called: '一共', unit: '份杯件', most: '份数最多', least: '份数最少', of: ({ lines }) => lines.reduce((sum, { quantity }) => sum + quantity, 0) },
     ],
     facts: [
+      { said: /(?<!没有?)(?:[付给]了?[钱款]?|结账|买单)了?(?=没|吗|不)/, of: order => stateText(whose, order) },
       { said: /退了?(?:多少|.{0,3}钱)/, of: () => '退款不经过App，退了多少要看微信账单' },
       { said: /地址|[送住][到在]?哪|哪里?住/, of: wherePeopleLive },
       { said: /电话|联系/, of: order => isServed(order) ? HIDDEN : order.phone ? `电话${order.phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },

@@ -90,7 +90,7 @@ export function takings(whose: Whose, question: string) {
     values: [
       { said: /收|进了|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|营业额|流水|生意|花|进账|一笔|单子/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid },
       { said: /[赚挣](?!钱[吗不没])了?|利润/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid, note: `${unnotedOf(whose)}成本和开销App里没有记。` },
-      { said: /少收|[减让省]了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
+      { said: /(?<!比.*)少收|[减让省]了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
       { said: /零钱[抵付]|红包抵|抵/, called: '零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
       { said: /忙|冷清|闲/, called: '', unit: '', most: '最忙', least: '最闲', of: () => 1, tell: count => `${Math.round(count)}笔` },
     ],

@@ -7,7 +7,7 @@ import { pad, type Row, yearMeant, yearOf } from './found'
 /** So many days people don't work. */
 const holidays: Record<string, number> = { 国庆节: 7, 春节: 7, 劳动节: 5 }
 
-const fixed: Record<string, string> = { 平安夜: '12-24', 双十二: '12-12' }
+const fixed: Record<string, string> = { 冬至: '12-22', 平安夜: '12-24', 双十二: '12-12' }
 /** The month, and which of its Sundays. */
 const sundays: Record<string, [month: number, count: number]> = { 母亲节: [5, 2], 父亲节: [6, 3] }
 const NEW_YEAR = '春节'
