@@ -13,7 +13,7 @@ const on = (asked: Question, from: string, to = from) => paidOn(asked, { from, t
 
 /** What the last days of the same weekday brought, for who has to prepare for such a day. */
 export function prepare(asked: Question): string {
-  const day = asked.said.days.map(({ ahead }) => ahead).find(({ from, to }) => from >= dayOf() && from === to)?.from ?? dayAfter(dayOf(), 1)
+  const day = asked.said.days.map(({ ahead }) => ahead).find(({ from }) => from >= dayOf())?.from ?? dayAfter(dayOf(), 1)
   const last = dayAfter(day, -7 * Math.max(1, Math.ceil(lengthOf({ from: dayOf(), to: day }) / 7)))
   const days = Array.from({ length: WEEKS }, (_, week) => on(asked, dayAfter(last, -7 * week)))
   const [takings, sales] = [days.reduce((sum, { takings }) => sum + takings, 0) / WEEKS, days.reduce((sum, { sales }) => sum + sales, 0) / WEEKS]

@@ -82,7 +82,7 @@ const times: { said: RegExp; by: Grouping<never>['by']; unit: string; of: (time:
   { said: /(?:每个?|各个?|哪一?个?)(?:星期|礼拜|周)(?![几一二三四五六日天末·])/, by: 'week', unit: '周', of: time => `${dayText(weekOf(dayOf(time)))}那周` },
   { said: /(?:平时|平常|一般|通常)[^，]{0,3}哪[几一]?天|哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, by: 'weekday', unit: '天', of: time => `周${WEEKDAYS[time.getDay()]}` },
   { said: /哪一?个?月|几月|每个?月|各个?月|按月/, by: 'month', unit: '个月', of: time => `${Number(monthOf(dayOf(time)).slice(5, 7))}月` },
-  { said: /哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一?天(?!平均|大概)|逐日|按天|趋势|走势/, by: 'day', unit: '天', of: time => dayWithWeekday(dayOf(time)) },
+  { said: /哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|(?<=最[^，]{1,4}的?[那前]?[两三四五六七八九十\d]+)天|多少天(?!没|内|前|来)|每一?天(?!平均|大概)|逐日|按天|趋势|走势/, by: 'day', unit: '天', of: time => dayWithWeekday(dayOf(time)) },
   { said: /几点(?!关|开门)|哪个?(?:钟头|小时|钟点|时[候段间])|每个?(?:钟头|小时|钟点)/, by: 'hour', unit: '个时段', of: time => `${time.getHours()}点到${time.getHours() + 1}点` },
   { said: /哪一?段|早中晚|什么时候|啥时候/, by: 'hour', unit: '个时段', of: partOfDay },
 ]
@@ -90,7 +90,7 @@ const times: { said: RegExp; by: Grouping<never>['by']; unit: string; of: (time:
 /** "几点人最多" asks for something that has its time. */
 export const wantsDay = ({ about }: Said): boolean => /哪[一几]?天|几点|哪一?个?月|周几|星期几|礼拜几|[么啥]时候|几时/.test(about)
 
-const WHO = /谁|(?:客人|顾客|人)都?有哪些|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
+const WHO = /谁|各(?=花|付|充|买)|(?:客人|顾客|人)都?有哪些|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
 
 export const byPerson = <Row>({ nameOf }: Table<Row>): Grouping<Row> => ({ by: 'person', unit: '位', of: row => nameOf!(row), words: WHO })
 

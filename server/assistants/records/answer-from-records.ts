@@ -33,7 +33,7 @@ interface Talk {
 }
 
 /** So much less does a reading count for each thing that it passes over. */
-const PASSED = 0.15
+const PASSED = 0.25
 /** Nothing that they say chooses or asks for anything of it. */
 const VAGUE = 0.5
 /** What the sentence is like decides only among equals. */

@@ -8,7 +8,7 @@ import { wantsDay } from './aims'
 import type { Passed, Understood } from './understood'
 import { isToCome } from './when'
 
-interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'grouping' | 'untold' | 'aims' | 'ranks' | 'steps' | 'whens'> {
+interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'named' | 'grouping' | 'untold' | 'aims' | 'ranks' | 'steps' | 'whens'> {
   /** Days that no trait has taken. */
   free: Period[]
   leavesOut: boolean
@@ -33,7 +33,7 @@ export function isTimed<Row>({ table, said: { about }, aims: asks, ranks, steps 
 const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
 
 /** Said of anything that is counted, paid or done. */
-export const ANYTHING = new RegExp(`^(?:${'人 客 客人 老客 顾客 会员 单 单子 笔 钱 块 生意 时候 东西 情况 来 去 完 爱 存 放 发 新 好 最好 领 买 做 开 老 掉 出来 进来 回来 过来 多不多 登记 突然 每 提到 算 下来 算下来 超过 行不行 不算 不止 老板 老板娘 老公 老婆 爱人 媳妇 儿子 女儿'.replaceAll(' ', '|')})+$`)
+export const ANYTHING = new RegExp(`^(?:${'人 客 客人 老客 顾客 会员 单 单子 笔 钱 块 生意 时候 东西 情况 来 去 完 爱 存 放 发 新 好 最好 领 利 买 做 开 老 掉 出来 进来 回来 过来 多不多 登记 突然 每 提到 算 下来 算下来 超过 行不行 不算 不止 老板 老板娘 老公 老婆 爱人 媳妇 儿子 女儿'.replaceAll(' ', '|')})+$`)
 
 /** Words that nobody took, those side by side as one: 烫染. */
 const together = (about: string, left: string[]) => left.reduce<string[]>((all, word) => {
@@ -50,7 +50,7 @@ export function unknownIn<Row>({ table, said, left }: Pick<Understood<Row>, 'tab
   if (who && !text) return personIn(said.about) ?? left.find(isPerson)
   // Whatever stands written may be looked for, and in a list of goods what is none of them.
   if (who ? !table.said.test(said.about) : !(named ?? text)) return undefined
-  const isCalled = (words: string) => words.length > 1 && (said.about.startsWith(words) || left.some(word => words.includes(word) && (isThing(word) || isRare(word) && isNoun(word))))
+  const isCalled = (words: string) => words.length > 1 && !/^\d/.test(words) && (said.about.startsWith(words) || left.some(word => words.includes(word) && (isThing(word) || isRare(word) && isNoun(word))))
   return leftWords({ said, left }).find(isCalled)
 }
 
@@ -58,7 +58,7 @@ const WHICH = /什么(?!时|样|都|也)|啥(?!时)/
 type Rule = [isPassed: unknown, weight: number, name?: string]
 
 export function passedOver<Row>(read: Read<Row>): Passed[] {
-  const { table, said, grouping, untold, aims: asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
+  const { table, said, named, grouping, untold, aims: asks, steps, whens, free, leavesOut, isMissed, isElsewhere } = read
   const { about, hours, without, wants } = said
   const { at, isThing, isAhead, unit, who, values = [] } = table
   const hasFact = asks.some(({ fact }) => fact)
@@ -68,13 +68,15 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
   const isUntimed = isOfNow && !isTimed(read)
   const all: Rule[] = [
     [table.never?.test(about), 2],
-    [untold.length, 1],
+    [untold.length, 0.5],
+    // Of a setting they speak by its name.
+    [isThing && !named.length && !table.said.test(about), 2],
     [isElsewhere, 4],
     [without && !leavesOut, 2, without],
     [table.hasNoHours && hours, 1, hours?.name],
-    [isUntimed && free.length, 1, free.at(0)?.name],
+    [isUntimed && !hasFact && free.length, 1, free.at(0)?.name],
     [isUntimed && hours && !steps.some(({ when }) => when?.hours), 1, hours?.name],
-    [isOfNow && free.some(({ from }) => from > dayOf()), 1],
+    [isOfNow && !hasFact && free.some(({ from }) => from > dayOf()), 1],
     [isOfNow && !hasFact && wantsDay(said), 2, '哪天、几点'],
     // What is to come hasn't been, and what has been isn't to come.
     [isAhead && (wants.usual || wants.last), 1],

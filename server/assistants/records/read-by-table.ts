@@ -62,7 +62,10 @@ const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
 /** Which times are meant: those of whom was told have theirs already. */
 function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, when }: Before<Row>, asked: { isLong: boolean; isOfPerson: boolean }): When[] {
   const namesNone = !free.length && !said.hours && !said.weekdays && !said.sides.length
-  if (!namesNone || !when && !rows) return timesOf(table, said, free, asked)
+  const own = () => timesOf(table, said, free, asked)
+  // "比前天多还是少" sets beside it the time that was told.
+  if (when && free.length === 1 && said.wants.comparison && said.days.length === 1) return [when, ...own()]
+  if (!namesNone || !when && !rows) return own()
   return when && (table.at ?? rows ?? table.values?.some(({ during }) => during)) ? [when] : []
 }
 
@@ -138,6 +141,6 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
     whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
-    passed: passedOver({ table, said, grouping, untold, aims: asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
+    passed: passedOver({ table, said, named, grouping, untold, aims: asks, ranks, steps: [...traits, ...limited], whens, free, leavesOut: except !== undefined, isMissed, isElsewhere }),
   }
 }

@@ -43,7 +43,7 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
   const missing = missingIn(one)
   const left = missing || one.isDefinite ? [] : leftWords(one)
-  if (left.length && told.rows.length === 1 && table.whole && (one.named.length > 0 || one.steps.some(isOfPerson))) return { ...told, text: `记着的是：${table.whole(told.rows[0])}。` }
+  if (left.length && !one.aims.length && told.rows.length === 1 && table.whole && (one.named.length > 0 || one.steps.some(isOfPerson))) return { ...told, text: `记着的是：${table.whole(told.rows[0])}。` }
   const apart = [...missed, ...one.untold]
   const marks = [
     missing && `没有找到“${missing}”。`,

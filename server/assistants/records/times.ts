@@ -5,7 +5,7 @@ import type { Said } from '../../tools/hearing/said'
 import { isDaily, isMean } from './measure'
 import { daysCalled } from './spans'
 import type { Table } from './table'
-import { lately, today, untilNow, type When } from './when'
+import { isToCome, lately, today, untilNow, type When } from './when'
 
 const EVER = '到现在'
 
@@ -19,7 +19,7 @@ function usualTime<Row>({ usual = lately(30) }: Table<Row>, said: Said, { isLong
   if (isNow) return today()
   // Nobody asks on which day of a single one, or for the mean of it.
   // "晚上十点以后还有没有生意" asks of any day.
-  const isOfAny = isLong || isMean(said) || /一天/.test(about) || sides.length > 0 || hours !== undefined && wants.yesNo && !/了/.test(about)
+  const isOfAny = isLong || isMean(said) || /一天/.test(about) || sides.length > 0 || hours !== undefined && (wants.yesNo && !/了/.test(about) || isToCome({ ...today(), hours }))
   if (wants.expects) return lately(7)
   return isOfAny && usual.from === usual.to ? lately(30) : usual
 }

@@ -10,7 +10,7 @@ const COUPON = /[这那]张?券/
 /** "火锅那家", "会员价那个" */
 const SUCH = /(?:^那)?([\p{Script=Han}]{1,4}?)的?那[家个](?!人|时|点|月)/u
 const NTH = new RegExp(`第(${NUMBER})[名个家条款位张样种](?:人|店)?`)
-const DAY = /那一?天(?!.*我)|当天/
+const DAY = /(?<![\d日号])那一?天(?!.*我)|当天/
 const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[细小]?[伢娃]|媳妇|对象/
 
 /** "谁是我最大的客户，他电话多少": what follows points to whom that asks for, and to nobody who was told before. */

@@ -5,7 +5,7 @@ import { isRare, isTelling, wordsIn } from './words'
 interface Word { word: string; from: number; to: number; weight: number }
 
 /** Said of anything, and to anybody. */
-const COMMON = new Set('店里 店 店铺 门店 我店 本店 小店 一共 总共 最近 平均 一般 平时 大家 起来 好像 时候 东西 开始 记录 显示 名单 情况 还有 销量 排行 盘点 有 没 没有 有没有 是 是不是 在 会 能 能不能 不能 可以 要 想 看 看看 查 说 讲 问 请 请问 帮 帮忙 让 给 叫 知道 晓得 告诉 老板 麻烦 觉得 算 到 去 一下 多少 几多 什么 怎么样 好不好 哪个 哪几个 哪些 几个 你好 您好 谢谢 啊 呀 感觉 究竟 统计 查查 查一查 列 列出 念 听 一笔笔 算算 好多 数量 为止 那天 那个 这个 哪位 具体 详细 对比 比较 分析 经营 趋势'.split(' '))
+const COMMON = new Set('店里 店 店铺 门店 我店 本店 小店 一共 总共 最近 平均 一般 平时 大家 起来 好像 时候 东西 开始 记录 显示 名单 情况 还有 销量 排行 盘点 有 没 没有 有没有 是 是不是 在 会 能 能不能 不能 可以 要 想 看 看看 查 说 讲 问 请 请问 帮 帮忙 让 给 叫 知道 晓得 告诉 老板 麻烦 觉得 算 到 去 一下 多少 几多 什么 怎么样 好不好 哪个 哪几个 哪些 几个 你好 您好 谢谢 啊 呀 感觉 究竟 统计 查查 查一查 列 列出 念 听 一笔笔 算算 好多 数量 为止 那天 那个 这个 哪位 具体 详细 最好 超过 对比 比较 分析 经营 趋势'.split(' '))
 
 export class Reading {
   readonly #taken: boolean[]
@@ -65,7 +65,7 @@ export class Reading {
     return this.#known ??= wordsIn(this.text.replaceAll(TAKEN, ' ')).flatMap(word => {
       const from = this.text.indexOf(word, end)
       end = from + word.length
-      return isTelling(word) && /[\p{L}\p{N}]/u.test(word) && !COMMON.has(word) ? [{ word, from, to: end, weight: isRare(word) ? 2 : 1 }] : []
+      return (isTelling(word) || /^\d\d/.test(word)) && /[\p{L}\p{N}]/u.test(word) && !COMMON.has(word) ? [{ word, from, to: end, weight: isRare(word) ? 2 : 1 }] : []
     })
   }
 }

@@ -33,7 +33,7 @@ function bestIn(text: string): Wants['best'] {
   return MOST.test(text) ? 'most' : undefined
 }
 
-const DIFFERENCE = /[多少高低贵][^，,。多少几]{0,3}(?:多少|几(?![点号月]))|差(?:了|别)?(?:多少|几)|相差/
+const DIFFERENCE = /[多少高低贵][^，,。多少几]{0,3}(?:多少|几(?![点号月]))|差(?:了|别)?(?:多少|几)|相差|减[去掉]?(?=[今昨前上这本])/
 const TOGETHER = /加起来|[加算合]在?一起|一共|总共|合计|总计|拢共|统共|合起来|加拢|少收|损失/
 const USUAL = /大概|日均|一般|平时|通常|平均|往常|平常|往日|每(?:个|逢|到)?(?:周|星期|礼拜)[一二三四五六日天末](?![个次天月])/
 const LAST = /最后|(?:最近|最新|上)一[个笔单位张次回](?!月|星期|礼拜|周)|刚才|刚刚/
@@ -63,7 +63,7 @@ export function wantsOf(sentence: string): Wants {
     best: bestIn(text),
     share: /率|比例|占|几成|百分之/.test(text),
     usual: USUAL.test(text),
-    comparison: /(?<!占)比(?!例|赛|较好)|相差|不如|[涨升好多].{0,2}还是.{0,2}[跌降差坏少]/.test(text),
+    comparison: /(?<!占)比(?!例|赛|较好)|相差|减[去掉]?(?=[今昨前上这本])|不如|[涨升好多].{0,2}还是.{0,2}[跌降差坏少]/.test(text),
     difference: DIFFERENCE.test(text),
     sum: TOGETHER.test(text),
     last: LAST.test(text),

@@ -123,6 +123,7 @@ export function cardsOffered(whose: Whose) {
 
 /** Sold, filled or used. */
 export function cardUses(whose: Whose, question: string) {
+  const paid = /(?:充[了值]*)(\d{2,})|(?<!\d)(\d{2,})(?=[^，\d]{1,5}充)/.exec(question)?.slice(1).find(Boolean)
   const { store, shop: { id: shopId } } = whose
   return source<CardMove>('cardMoves', {
     called: '会员卡', each: '会员卡的每次办卡、充值、用卡', unit: '次笔', never: /还[有剩]|没[用花消]|欠|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
@@ -131,8 +132,9 @@ export function cardUses(whose: Whose, question: string) {
     details: ({ cardId }) => store.find(cards, cardId)?.name ?? '', meaning: '用卡的钱，卖卡那天已经算进收款，不要再加。',
     parts: [{ said: /哪[张种]卡|什么卡/, of: ({ cardId }) => store.find(cards, cardId)?.name ?? '' }],
     traits: [
-      { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' },
-      { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind, amount }) => kind !== 'use' && amount > 0 },
+      ...paid ? [{ said: new RegExp(`${paid}[元块]?钱?的?`), called: `${paid}元的`, is: ({ paid: sum }: CardMove) => sum === Number(paid) * 100 }] : [],
+      { said: /用.{0,4}卡|[刷划]了?卡?|扣|用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' },
+      { said: /充[了过]?值?/, called: '充值', kind: 'move', isName: true, is: ({ kind, amount }) => kind !== 'use' && amount > 0 },
       { said: /(?:办|买|开(?!张)|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
       ...kindsIn<CardMove>(whose, question, ({ cardId }) => store.find(cards, cardId)?.name ?? '', ({ cardId }) => store.find(cards, cardId)?.kind ?? 1),
     ],

@@ -92,7 +92,7 @@ export function goods(whose: Whose, question: string) {
   return source<Product>('goods', {
     untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/,
     called: '商品', unit: '款样种个件',
-    said: /[商产]品|项目|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/,
+    said: /[商产]品|项目|喝的|吃的|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/,
     call: ({ name, deletedAt }) => `${name}${deletedAt ? '（删除了）' : ''}`,
     rows: all,
     since: () => begun,
@@ -120,7 +120,7 @@ export function goods(whose: Whose, question: string) {
     ],
     values: [
       {
-        said: /有人[点买要喝吃]过?|(?<!一[杯份个件次袋])卖|销|走|(?<!怎么|会|能)做(?:了|过|得)?(?=[几多最])|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/,
+        said: /有人[点买要喝吃]过?|(?<!一[杯份个件次袋])卖|销|走|快(?=[些点的]|$)|(?<!怎么|会|能)做(?:了|过|得)?(?=[几多最])|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/,
         note: UNKNOWN,
         called: '卖了',
         unit: '份杯件个瓶盒次袋',
@@ -149,10 +149,10 @@ export function goods(whose: Whose, question: string) {
         during: when => { const count = sold(when); return row => count(row) * row.price },
       },
       {
-        said: /够几天|卖几天|(?:几|多少)天卖完/,
+        said: /够几天|够?卖几天|(?:几|多少)天卖完/,
         called: '照App里记下的卖法还够', note: UNKNOWN, unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true,
         of: row => daysLeft(row),
-        tell: days => days === Infinity ? '很久' : `${days}天`,
+        tell: days => days === Infinity ? '很久' : `${Math.round(days)}天`,
       },
     ],
     facts: [

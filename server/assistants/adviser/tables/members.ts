@@ -37,7 +37,7 @@ const AWAY = 14
 
 /** By the calendar: last night is yesterday. */
 const daysAway = (member: ShopMember) => Math.round((Date.parse(dayOf()) - Date.parse(dayOf(lastSeen(member)))) / DAY)
-const away: Value<ShopMember> = { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${Math.round(days)}天没来` : '今天来过' }
+const away: Value<ShopMember> = { said: /久|多长时间|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${Math.round(days)}天没来` : '今天来过' }
 
 /** What somebody buys most, or bought in a time; at the counter it isn't noted. */
 const FEW = 5
@@ -115,7 +115,7 @@ export function members(whose: Whose, question: string) {
       on: ({ staffId, joinedAt }) => (worker ? [worker] : workers).some(({ id }) => id === staffId) ? joinedAt : undefined,
     },
     {
-      said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|新(?:来|加入|入会|进来?)了|(?<!什么时候|哪天|几时|最[早先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/,
+      said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|增加了?|新(?:来|加入|入会|进来?)了|(?<!什么时候|哪天|几时|最[早先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/,
       called: '入会',
       usual: lately(30),
       on: ({ joinedAt }) => joinedAt,
@@ -169,7 +169,7 @@ export function members(whose: Whose, question: string) {
     { said: /(?:消费|花|买)过(?!些?(?:什么|啥|哪些))(?:东西|钱)?|(?<=(?<!钱[还]?)[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
     {
       isVisit: true,
-      said: /(?<!(?:多久|几天|多少天)[都就]?没有?)(?:来过(?!几|多少)|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾)/,
+      said: /(?<!(?:多久|多长时间|几天|多少天)[都就]?没有?)(?:来过(?!几|多少)|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾)/,
       called: '来过',
       during: when => { const of = boughtIn(when); return member => of(member).came },
     },
@@ -197,7 +197,7 @@ export function members(whose: Whose, question: string) {
   }))
   return source<ShopMember>('members', {
     note: goods.length ? '在柜台直接付的不记买了什么。' : undefined,
-    called: '会员', whom: '位会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
+    called: '会员', whom: '位会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)|还[有剩](?:几|多少)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
     call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member), like: name => namesLike(store, shop, name),
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
@@ -205,7 +205,7 @@ export function members(whose: Whose, question: string) {
       { said: /(?:是|被)?谁(?:给)?(?:拉|带|招|介绍|推广)(?:进|过)?来?的?/, of: ({ staffId }) => { const name = workers.find(({ id }) => id === staffId)?.name; return name ? `${name}带来的` : '自己来的' } },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
-      { said: new RegExp(`上[次回](?!.*[做卖修])来?|最近(?!.{0,2}(?:入会|加入|注册))|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
+      { said: new RegExp(`上[次回](?!.*[做卖修])来?|最近(?!.{0,2}(?:入会|加入|注册))|(?:多久|多长时间)没来?|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
     ],
   })
 }

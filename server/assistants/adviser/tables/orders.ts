@@ -101,7 +101,7 @@ export function orders(whose: Whose, question: string) {
     traits: [cancelled, ...table.traits!],
     never: /(?<!预)约|(?:几|多少)[个位人]*预[约订]|要(?:上门|送|来|取|做|核销)|待核销|有(?:什么|哪些|几个?|没有)?预[约订]|[没待](?:有)?(?:处理|弄|完成|做|发货?|送)/,
     called: '预订', each: '订单和预约，按下单的日子', details: order => orderStatus(whose.store, order).state, meaning: '按下单的日子算，不是取货的日子。取消的也在里面，不算它们就在without里写“取消”。客人没选师傅的，不知道是谁做的。',
-    said: /[线网]上单?|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
+    said: /[线网]上单?|(?<=[消订送]的)单|下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/,
     at: ({ createdAt }) => createdAt,
     rows: when => ordersOf(whose, when),
     call: order => `${nameIn(whose, order)}的${things(order).join('、') || '预约'}`,

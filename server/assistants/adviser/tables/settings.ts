@@ -64,7 +64,7 @@ export function sendingRules({ store, shop: { id: shopId } }: Whose, question: s
   const other: RuleKind = question.includes('半年') ? 'sleep_wake' : 'lost_warning'
   const isNamed = Object.values(rules).some(([said]) => said.test(question))
   return source<CruiseRule>('rules', {
-    called: '自动发的规则', unit: '条', isThing: true, said: isNamed ? /自动|规则|券|礼|奖励|[送发]/ : /自动|(?:巡航的?)?规则/, rows: () => store.all(cruiseRules, { shopId }), call: ({ kind }) => rules[kind][1],
+    called: '自动发的规则', unit: '条', isThing: true, said: isNamed ? /自动|规则|券|礼|奖励|[送发]/ : /自动|(?:\d+条)?(?:巡航的?)?规则/, rows: () => store.all(cruiseRules, { shopId }), call: ({ kind }) => rules[kind][1],
     named(text) {
       const found = store.all(cruiseRules, { shopId }).filter(({ kind }) => !text.includes('没来') || kind !== other).map(rule => ({ rule, match: rules[rule.kind][0].exec(text) })).find(({ match }) => match)
       return found ? [{ rows: [found.rule], called: found.match![0], at: found.match!.index }] : []

@@ -98,7 +98,7 @@ export function sentOut({ store, shop: { id: fromShopId } }: Whose) {
 
 /** Whom customers may choose when they book. */
 export const masters = ({ store, shop: { id: shopId } }: Whose) => source('masters', {
-  called: '客人能选的师傅', unit: '位个', said: /师傅|技师/, rows: () => store.all(technicians, { shopId }), call: ({ name }: { name: string; description: string }) => name,
+  called: '客人能选的师傅', unit: '位个', said: /师傅|技师/, never: /[约接做收卖]/, rows: () => store.all(technicians, { shopId }), call: ({ name }: { name: string; description: string }) => name,
   named: text => namedIn(text, store.all(technicians, { shopId }), ({ name }) => name),
   facts: [{ said: /不一样|不同|区别|特点|擅长|手艺|手法|手[轻重]|怎么样|介绍/, of: ({ description }) => description ? `：${description}` : '没有写介绍' }],
 })

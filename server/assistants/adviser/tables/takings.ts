@@ -72,7 +72,7 @@ export function takings(whose: Whose, question: string) {
   return source<Receipt>('takings', {
     untold: namesOf(servedBy(whose, question)),
     called: '收款', unit: '笔单',
-    said: /(?:线下|柜台|店里)?收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|进了[^，]{0,2}钱|到账|单子?|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/,
+    said: /(?:线下|柜台|店里)?收款|开了(?=几|多少)|开[业店张]|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|进了[^，]{0,2}钱|到账|单子?|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/,
     isSum: true, meaning: '卖卡和充值的钱在卖的那天算，以后用卡不再算。在柜台直接付的不记买了什么。客人每次花多少查visits。',
     usual: today(), note: unnotedOf(whose),
     rows: rowsOf, since: () => first && dayOf(first),
@@ -82,7 +82,7 @@ export function takings(whose: Whose, question: string) {
     traits: [
       ...exact ? [{ said: new RegExp(exact[0]), called: `${sum}元`, is: (one: Receipt) => one.paid === Math.round(sum * 100) }] : [],
       way(/微信/, '微信', 'wechat'), way(/支付宝/, '支付宝', 'alipay'), way(/现金|现钱/, '现金', 'cash'),
-      { said: /卖[^，]{0,3}卡|办卡|充值|会员卡(?![付刷支消用])|买[^，]{0,3}卡/, called: '卖卡充值', not: '不算卖卡充值', is: ({ isCard }) => Boolean(isCard) },
+      { said: /卖[^，]{0,3}卡|办卡|充值|卡(?=的?收入|的?钱)|会员卡(?![付刷支消用])|买[^，]{0,3}卡/, called: '卖卡充值', not: '不算卖卡充值', is: ({ isCard }) => Boolean(isCard) },
       { said: /[用拿]了?(?:零钱|余额)(?:付(?:的|了)?)?|(?:零钱|余额)[付买]/, called: '用零钱', is: ({ fromBalance }) => fromBalance > 0 },
       { said: /用了?[^，]{0,3}券/, called: '用券', not: '没用券', is: ({ claimId }) => Boolean(claimId), can: ({ isCard }) => !isCard },
       { said: /会员(?!卡|折)/, called: '会员付', not: '不是会员付', kind: 'whom', is: isMember }, { said: /散客|非会员/, called: '其他客人付', kind: 'whom', is: one => !isMember(one) },
@@ -90,7 +90,7 @@ export function takings(whose: Whose, question: string) {
     values: [
       { said: /收|进了|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|营业额|流水|生意|花|进账|一笔|单子/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid },
       { said: /[赚挣](?!钱[吗不没])了?|利润/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid, note: `${unnotedOf(whose)}成本和开销App里没有记。` },
-      { said: /(?<!比.*)少收|[减让省]了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
+      { said: /(?<!比.*)少收|(?:减(?![去掉])|[让省])了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
       { said: /零钱[抵付]|红包抵|抵/, called: '零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
       { said: /忙|冷清|闲/, called: '', unit: '', most: '最忙', least: '最闲', of: () => 1, tell: count => `${Math.round(count)}笔` },
     ],

@@ -31,8 +31,8 @@ export function visits(whose: Whose, question: string) {
   const since = read(question).days.at(0)?.from ?? lately(DAYS).from
   return source<Visit>('visits', {
     untold: namesOf(servedBy(whose, question)),
-    never: /几[点时]来(?!的|过|得)/, called: '客人', each: '每天来的客人', alone: '来的客人', isOfPeople: true, unit: '位人个',
-    said: /客人|顾客|人|生意|客流|来|到店|光顾/,
+    never: /几[点时]来(?!的|过|得)|还[有剩](?:几|多少)/, called: '客人', each: '每天来的客人', alone: '来的客人', isOfPeople: true, unit: '位人个',
+    said: /客人|顾客|人|生意|客流|来|到店|光顾|[做接]了?(?=(?:几|多少)[个位]?(?:人|客))/,
     usual: today(),
     at: ({ gotAt }) => gotAt!, since: () => store.first(table, [{ shopId }, isNotNull(table.gotAt)], 'day')?.day,
     ...ofCustomers(whose),
