@@ -194,20 +194,28 @@ function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
 function understand(asked: Asking, before: Reading[], turns: Turn[], ears: Ears): Understood {
   const all = readingsOf(recordedWords(askedIn(asked, ears)), before, turns, ears).sort((a, b) => b.likely - a.likely)
   let best: Understood | undefined
-  for (const { likely, ...reading } of all) {
+  let alone: Understood & { table?: string; sure: number } | undefined
+  for (const { likely, isAlone, ...reading } of all) {
     // None that comes is understood better.
-    if (best && best.score >= likely + 1) break
+    if (best && best.score >= likely + (best === alone && !best.answers[0].isNamed ? UNSAID : 1)) break
     const answers = answerParts(asked, reading)
     const sure = answers.reduce((sum, one) => sum + sureOf(one), 0) / answers.length
     // Who asks again wants another answer.
     const isSame = turns.at(-1)?.answer.startsWith(answers.map(({ text }) => text).join('\n'))
+    const [{ goesOn, table }] = answers
+    // "谁剩得最多" after the cards is asked of no wares, and "哪天最多" after last month of that.
+    const isUnsaid = goesOn && alone && !alone.answers[0].isNamed && (alone.table === table || alone.sure < sure)
     const score = (sure || -1) + likely - (isSame ? AGAIN : 0)
-    if (!best || score > best.score) best = { reading, answers, score }
+    const one = { reading, answers, score, table, sure }
+    if (isAlone) alone = one
+    if (!best || score > best.score || isUnsaid && best === alone) best = one
   }
   return best!
 }
 
 const AGAIN = 0.5
+/** What by itself speaks of nothing may go on with a talk, however it sounds. */
+const UNSAID = 2.1
 
 const sureOf = ({ name, text, explained, isOfAll, meaning: { wishes } }: SentenceAnswer): number => name && text && !isOfAll ? explained ?? wishes[0].sure : 0
 

@@ -178,8 +178,9 @@ export const productsNamed = once((store, { id: shopId }, question: string): { r
   const [named] = namedIn(text, [...all, ...deleted], ({ name }) => name, true).sort((a, b) => b.called.length - a.called.length || shared(b) - shared(a))
   if (named) return named
   const things = wordsIn(text).filter(isThing)
-  const called = things.find(thing => all.some(({ category }) => category.includes(thing)))
-  return called ? { rows: all.filter(({ category }) => category.includes(called)), called } : undefined
+  const isOf = (thing: string) => ({ category, name }: Product) => category.includes(thing) || name.includes(thing)
+  const called = things.find(thing => all.some(isOf(thing)))
+  return called ? { rows: all.filter(isOf(called)), called } : undefined
 })
 
 /** 花 is spent here, and no 西柚 is meant by 东西. */

@@ -17,7 +17,7 @@ export const namesIn = (whose: Whose): Names => said => {
   const part = (kind: string) => ({ called, at }: { called: string; at: number }): Part => ({ kind, called, at })
   // Who is told with the phone number is called by name.
   const masters = servedBy(whose, text).map(({ name }) => part('worker')({ called: name, at: text.indexOf(name) }))
-  return [...masters, ...people.filter(({ called }) => !/^\d/.test(called) && !masters.some(one => one.called.includes(called))).map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).filter(({ called }) => called !== goods?.called).map(part('coupon'))]
+  return [...masters, ...people.filter(({ called }) => !/^\d/.test(called) && !masters.some(one => one.called.includes(called))).map(part('person')), ...goods ? [{ ...part('thing')({ called: goods.called, at: text.indexOf(goods.called) }), whole: goods.rows.length === 1 ? goods.rows[0].name : undefined }] : [], ...couponTitles(whose, text).filter(({ called }) => called !== goods?.called).map(part('coupon'))]
 }
 
 /** Of what the tables know one of several kinds: 储值卡 or 次卡, 微信 or 支付宝. */

@@ -19,7 +19,8 @@ import { unknownIn } from './unknown'
 import { writeText } from './writing'
 import { toldIn, wantsReply, wantsText } from './writing/told'
 
-export interface Answer { name?: Name; text: string; /** They named nothing of which it tells. */ isOfAll?: boolean; /** How much of the question the records understood. */ explained?: number }
+/** What the records know of their answer, and which table told it. */
+export interface Answer extends Partial<Pick<RecordsAnswer, 'isOfAll' | 'explained' | 'goesOn' | 'isNamed'>> { name?: Name; text: string; table?: string }
 type Answering = (sentence: Sentence) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
@@ -75,7 +76,7 @@ function fromFigures(sentence: Sentence): Answer | undefined {
   if (!isOther && asksFigures(said) && namesOther(sentence.asked)) return { name: 'rank', text: records.rank.answer(sentence.asked) }
   if (isOther || !asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
   if (figures().isVague || figures().isOfAll && (other || heard === 'person') || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
-  return fromRecords(sentence) ?? { name: FIGURES, text: figures().text, isOfAll: figures().isOfAll, explained: figures().explained }
+  return fromRecords(sentence) ?? { name: FIGURES, ...knownOf(figures()) }
 }
 
 /** "SEO画像是什么东西" wants the word explained, not what stands there. */
@@ -88,7 +89,7 @@ function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
   if (!told || told.sure < NEAR) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
   const text = ownRule(asked, name) + told.text.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
-  return { name, text: told.sure < SURE && name && isHelp(name) ? `按“${told.name}”答：${text}` : text }
+  return { name, explained: told.sure, text: told.sure < SURE && name && isHelp(name) ? `按“${told.name}”答：${text}` : text }
 }
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
@@ -109,8 +110,10 @@ function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sente
   if (!known && (figures().explained < HALF || figures().isVague || heard === 'person' && figures().isOfAll || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
   const text = known ?? figures().text
   // Few reasons are written down.
-  return { name: heard, explained: known ? undefined : figures().explained, isOfAll: !known && figures().isOfAll, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
+  return { name: heard, ...known ? {} : knownOf(figures()), text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
 }
+
+const knownOf = ({ text, isOfAll, explained, goesOn, isNamed, names: [table] }: RecordsAnswer) => ({ text, isOfAll, explained, goesOn, isNamed, table })
 
 /** This shop's figures are no answer to what another one earns. */
 const isOfOther = (asked: Question) => /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)/.test(asked.words) || namesOther(asked)

@@ -19,6 +19,8 @@ export interface RecordsAnswer {
   isVague: boolean
   isNamed: boolean
   isOfAll: boolean
+  /** It is asked of the rows that were told, or of the people that they were. */
+  goesOn: boolean
 }
 
 /** How likely each table is, from 0 to 1, by what a question is like. */
@@ -43,7 +45,7 @@ const [SAME_ROWS, SAME_PEOPLE] = [0.4, 0.125]
 
 const sureOf = ({ explained, passed, isVague }: Pick<Heard, 'explained' | 'passed' | 'isVague'>) => explained - passed * PASSED - (isVague ? VAGUE : 0)
 
-interface Scored { heard: Heard; /** It is asked of those of whom was told before. */ isAmong: boolean; score: number }
+interface Scored { heard: Heard; /** It is asked of those of whom was told before. */ isAmong: boolean; goesOn?: boolean; score: number }
 
 const NONE = () => 0
 
@@ -81,8 +83,8 @@ function best(sources: Source[], said: Said, likely: (name: string) => number, {
   const ofPeople = before?.shared.people && (isOfThem || before.shared.people.length === 1) ? sources.map((one, at) => one.table.who ? one.hear(said, before.shared) : heard[at]) : []
   const all = [
     ...scored(heard),
-    ...scored(ofPeople, SAME_PEOPLE),
-    ...scored(before ? [before.next(said)] : [], SAME_ROWS, !before?.isOfAll),
+    ...scored(ofPeople, SAME_PEOPLE).map((one, at) => ({ ...one, goesOn: before!.arePeople && sources[at].table.unit.includes('位') })),
+    ...scored(before ? [before.next(said)] : [], SAME_ROWS).map(one => ({ ...one, isAmong: one.heard.isAmong === true, goesOn: true })),
   ]
   return all.sort((a, b) => b.score - a.score)[0]
 }
@@ -108,6 +110,9 @@ const WHY = /^为[什啥何]/
 const LEAST = 0.5
 const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.length > 0 && explained < LEAST
 
+const WHICH_DAY = /哪[一几]?天|几号/
+const WHAT = /(?:什么|啥)(?!时)|哪[款种样张]/
+
 /** "预订的人里有没有新客" asks among some. */
 const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
 
@@ -117,21 +122,24 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
   const hear = (question: string, last?: Answer, isOfThem?: boolean) => {
     const said = read(question, dayOf(), names)
     // Of one nobody asks who is first.
-    const before = last && (last.rows.length === 1 || last.shared.whom) && said.wants.names && said.wants.best ? undefined : last
+    const isOfOne = last && (last.rows.length === 1 || last.shared.whom) && (said.wants.names || WHAT.test(question)) && said.wants.best
+    // "哪天最忙" is asked of more than one.
+    const { from, to } = last?.shared.when ?? {}
+    const before = isOfOne || from && from === to && WHICH_DAY.test(question) ? undefined : last
     const whole = before?.thing ? read(`${before.thing}${question}`, dayOf(), names) : said
     return best(sources, said, likely?.(question) ?? NONE, { before, whole, isOfThem })
   }
   const former = earlier.reduce<Answer | undefined>((told, question) => hear(question, told, true).heard.tell(), undefined)
-  const told: { heard: Heard; answer: Answer }[] = []
+  const told: { heard: Heard; answer: Answer; goesOn?: boolean }[] = []
   for (const question of plainQuestionsIn(sentence)) {
     const last = told.at(-1)
     if (last && WHY.test(question)) continue
-    const { heard, isAmong } = hear(question, last?.answer ?? former, last ? undefined : true)
+    const { heard, isAmong, goesOn } = hear(question, last?.answer ?? former, last ? undefined : true)
     // "明天上午有没有单，地址在哪": of none nothing more is told.
     if (last && !last.answer.rows.length && last.heard.name === heard.name) continue
     // "红包花了多少，带来几个新客": no other figure is told instead.
     const answer = last && isUnknown(heard) ? { ...last.answer, text: `${question}，App里没有记。` } : heard.tell()
-    told.push({ heard, answer: former && isAmong && !last ? narrowed(answer, former) : answer })
+    told.push({ heard, goesOn, answer: former && isAmong && !last ? narrowed(answer, former) : answer })
   }
   return {
     text: [told.reduce((text, { answer }) => joined(text, answer), ''), ...new Set(told.map(({ answer }) => answer.note))].join(''),
@@ -142,5 +150,6 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
     isVague: told.every(({ heard }) => heard.isVague),
     isNamed: told.some(({ heard }) => heard.isNamed),
     isOfAll: told.every(({ heard }) => heard.isOfAll),
+    goesOn: told[0].goesOn === true,
   }
 }

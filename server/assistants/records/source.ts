@@ -21,6 +21,8 @@ export interface Heard {
   isVague: boolean
   isNamed: boolean
   isOfAll: boolean
+  /** Of those that were told. */
+  isAmong?: boolean
   tell: () => Answer
   /** Why what they name doesn't work now; empty where it does, and nothing where this table doesn't know it. */
   whyOff: () => string | undefined
@@ -44,6 +46,8 @@ export interface Answer {
   /** Nothing but their time narrowed them. */
   isOfAll: boolean
   rows: unknown[]
+  /** It told of people, not of what they did. */
+  arePeople: boolean
 }
 
 export interface Source {
@@ -101,7 +105,8 @@ const isOfAll = <Row>({ steps, ranks, named, base }: Understood<Row>) => base ==
 function kept<Row>(one: Understood<Row>, said: Said, told: Told<Row>, when?: When): Before<Row> {
   if (isOfAll(one)) return { when }
   const rows = rowsFor(one, said, told)
-  if (!rows?.length) return { rows, when }
+  // Of none that they asked for nobody asks more: the next question is of all.
+  if (!rows?.length) return { when }
   const own = one.named.map(named => ({ ...named, rows: named.rows.filter(row => rows.includes(row)) })).filter(({ rows }) => rows.length)
   const named = own.length || rows.length > 1 || !one.table.named ? own : [{ rows, called: one.table.call(rows[0]), at: 0 }]
   return named.length ? { named, when } : { rows, when }
@@ -121,8 +126,11 @@ export function source<Row>(name: string, table: Table<Row>): Source {
     return {
       text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), ...rows.length === 1 ? { name: table.call(rows[0]) } : rows.length && { whose },
       thing: table.who ? undefined : one.named.at(0)?.called ?? (rows.length === 1 ? table.call(rows[0]) : undefined),
-      isOfAll: isOfAll(one), shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined, whom: whomIn(one, rows) },
-      next: said => ({ ...hear(said, kept(one, said, told, when)), isOfAll: false }),
+      isOfAll: isOfAll(one), arePeople: table.unit.includes('位') || table.isOfPeople === true, shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined, whom: whomIn(one, rows) },
+      next(said) {
+        const before = kept(one, said, told, when)
+        return { ...hear(said, before), isOfAll: false, isAmong: Boolean(before.rows?.length ?? before.named) }
+      },
     }
   }
   return { name, hear, table: table as unknown as Table<never> }

@@ -3,7 +3,7 @@ import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../tools/hearing/words'
 
-export interface Part { kind: string; called: string; at: number }
+export interface Part { kind: string; called: string; at: number; /** 农家菜籽油, where they say 油. */ whole?: string }
 
 /** The names of theirs that a text holds: people, goods, coupons. */
 export type Names = (text: string) => Part[]

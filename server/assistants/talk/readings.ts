@@ -39,7 +39,7 @@ export const toldBy = (question: string) => question.replace(ASKED, '')
 export const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 
 /** How a sentence may be meant, and how likely that is by the way in which it is said. */
-export interface Meant extends Reading { likely: number }
+export interface Meant extends Reading { likely: number; isAlone?: true }
 
 /** "里面有几个是会员", "这个券": asked of those that were told. */
 const POINTS_BACK = /里[面头]|其中|当中|[他她]们|[这那](?:些|[个张条笔种](?![月周年]|星期|礼拜|季|人))/
@@ -54,15 +54,16 @@ export function readingsOf(said: string, before: Reading[], turns: Turn[], ears:
   if (last === undefined || !hasWords(bare)) return [{ text: bare, likely: 1 }]
   const text = spelledOut(bare, turns, ears)
   const next = ears.next(bare)
-  const talk: InTalk = { bare, text, last, recorded: before.findLast(({ isRecorded }) => isRecorded) ?? last, turns, ears, parts: partsIn(text, ears.names) }
-  const other = inOrder.reduce<Reading | undefined>((found, complete) => found ?? complete(talk), undefined)
-  const isOfLast = isCorrected && !isQuestion(bare)
+  const talk: InTalk = { bare, text, last, before, recorded: before.findLast(({ isRecorded }) => isRecorded) ?? last, turns, ears, parts: partsIn(text, ears.names) }
+  const formed = inOrder.reduce<Reading | undefined>((found, complete) => found ?? complete(talk), undefined)
+  const other = formed ?? ofAnother(talk)
+  const isOfLast = (isCorrected || ANOTHER.test(bare)) && !isQuestion(bare.replace(ANOTHER, ''))
   const otherwise = isOfLast ? 1 : next.otherwise
   return [
-    ...other ? [{ ...other, likely: otherwise }] : [],
+    ...other ? [{ ...other, likely: formed ? Math.max(otherwise, 1 - next.anew) : otherwise }] : [],
     // "用了的呢" goes on with what was told, "超过一个月没来的呢" with how that was asked.
     ...other || isQuestion(text.replace(ANOTHER, '')) ? [] : [{ ...last, text: `${last.text}，${text.replace(ANOTHER, '')}`, likely: otherwise * LESS }],
-    { text, earlier: last, likely: POINTS_BACK.test(bare) ? 1 : Math.max(next.of, other ? 0 : otherwise) }, { text, likely: isOfLast ? 0 : next.anew },
+    { text, earlier: last, likely: POINTS_BACK.test(bare) ? 1 : Math.max(next.of, other ? 0 : otherwise) }, { text, likely: isOfLast ? 0 : next.anew, isAlone: true },
   ]
 }
 
@@ -73,6 +74,7 @@ interface InTalk {
   /** With what points back spelled out. */
   text: string
   last: Reading
+  before: Reading[]
   /** The last that the records answered. */
   recorded: Reading
   turns: Turn[]
@@ -81,18 +83,10 @@ interface InTalk {
 }
 
 /** Each puts something in place of what was asked, or beside it. */
-const inOrder: ((talk: InTalk) => Reading | undefined)[] = [afterFirst, together, beside, onTerms, ofAnother]
+const inOrder: ((talk: InTalk) => Reading | undefined)[] = [afterFirst, together, beside, onTerms]
 
-const timesIn = (asked: string, { names }: Ears) => partsIn(asked, names).filter(isTime)
-
-/** With these in place of its own, wherever in the talk they were named. */
-function instead(reading: Reading, parts: Part[], ears: Ears): Reading | undefined {
-  const { names } = ears
-  const has = (text: string) => partsIn(text, names).some(({ kind }) => parts.some(part => part.kind === kind))
-  if (has(reading.text)) return { ...reading, text: replaced(reading.text, parts, names) }
-  const earlier = reading.earlier && instead(reading.earlier, parts, ears)
-  return earlier && { ...reading, earlier }
-}
+/** What of a text may be another of its kind. */
+const likeIn = (text: string, { names, kinds }: Ears) => [...partsIn(text, names), ...kinds(text)]
 
 const PLACE = new RegExp(`^第(${NUMBER})[名位个]?(?:是(?:谁|什么|哪个)|[呢咧])$`)
 const EXCEPT = '，除了'
@@ -105,15 +99,19 @@ function afterFirst({ bare, last, turns, ears }: InTalk): Reading | undefined {
   return before.length && before.every(name => ears.names(name).some(({ called }) => called === name)) ? { ...last, text: `${asked}${EXCEPT}${before.join('和')}` } : undefined
 }
 
-/** "这两天加起来呢", "差多少", "多了还是少了" */
-const [SUMMED, DIFFERENT] = [/加起来|[加合]在?一起|^(?:一共|总共)/, /^(?:相?差|[多少高低]了?(?:多少|几|还是))/]
+/** "这两天加起来呢", "差多少", "多了还是少了", "哪个卖得多" */
+const [SUMMED, DIFFERENT, WHICH] = [/加起来|[加合]在?一起|^(?:一共|总共)/, /^(?:相?差|[多少高低]了?(?:多少|几|还是))/, /^(?:那?哪[个款张种天]|谁)[^最]{0,4}[多少好快贵高低]$|便宜$/]
 const THESE_DAYS = /^[这那][两几]天/
-/** The last two times of which they asked stand beside each other. */
-function together({ text, last, turns, ears }: InTalk): Reading | undefined {
-  const isOfBoth = (SUMMED.test(text) || DIFFERENT.test(text)) && !partsIn(text.replace(THESE_DAYS, ''), ears.names).length
-  const times = isOfBoth ? turns.flatMap(({ question }) => timesIn(question, ears).map(({ called }) => called)).slice(-2) : []
-  const both = new Set(times).size > 1 ? instead(last, [{ kind: 'time', called: times.join('和'), at: 0 }], ears) : undefined
-  return both && { ...both, isBeside: true, text: `${both.text}，${SUMMED.test(text) ? '一共' : '比一下'}` }
+/** Who asked the same of two hears of both. */
+function together({ text, last, before, ears }: InTalk): Reading | undefined {
+  const isOfBoth = [SUMMED, DIFFERENT, WHICH].some(said => said.test(text)) && !partsIn(text.replace(THESE_DAYS, ''), ears.names).length
+  const former = before.at(-2)
+  if (!isOfBoth || !former) return undefined
+  const own = likeIn(former.text, ears)
+  const [one, other] = likeIn(last.text, ears).flatMap(part => own.filter(({ kind, called }) => kind === part.kind && called !== part.called).map(like => [like, part])).at(0) ?? []
+  if (!one) return undefined
+  const both = { ...last, text: last.text.replace(other.called, `${one.called}和${other.called}`) }
+  return isTime(one) ? { ...both, isBeside: true, text: `${both.text}，${SUMMED.test(text) ? '一共' : '比一下'}` } : { text, earlier: both, isBeside: true }
 }
 
 /** "比前天多还是少", "跟橙橙茶比哪个走得快" */
@@ -143,11 +141,11 @@ function ofAnother({ text: bare, last: former, recorded, parts, ears }: InTalk):
   // "上星期同一时候呢" is more than a day, and no question of its own.
   if (!isOnly && isQuestion(bare.replace(ANOTHER, ''))) return undefined
   const like = (reading: Reading): Reading | undefined => {
-    const own = [...partsIn(reading.text, ears.names), ...ears.kinds(reading.text)]
+    const own = likeIn(reading.text, ears)
     const pairs = all.flatMap(part => own.filter(({ kind }) => kind === part.kind).slice(0, 1).map(former => ({ former, part })))
     if (!pairs.length) return reading.earlier && like(reading.earlier)
     const text = isOnly
-      ? pairs.reduce((whole, { former, part }) => whole.replace(former.called, part.called), reading.text)
+      ? pairs.reduce((whole, { former, part }) => whole.replace(former.called, part.whole ?? part.called), reading.text)
       : reading.text.replace(pairs[0].former.called, bare.replace(ANOTHER, ''))
     return { ...reading, text }
   }
