@@ -23,7 +23,8 @@ export function placesOf(ask: Ask, memberId: number, members: number) {
 
   return {
     今日订单: {
-      desk: async () => (await desk()).today_booking, 'data center': async () => (await overview()).today_orders, adviser: () => answer('今天有多少订单', /预订有(\d+)个/),
+      desk: async () => (await desk()).today_booking, 'its list': async () => (await ask('booking/list?page=1&limit=1')).stats.todayCount,
+      'data center': async () => (await overview()).today_orders, adviser: () => answer('今天有多少订单', /预订有(\d+)个/),
     },
     '订单, 7 days': {
       'data center': async () => (await overview()).week_orders, report: async () => (await report()).orders7d, strategist: async () => (await week()).metrics.orders,

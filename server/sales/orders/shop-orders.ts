@@ -1,6 +1,9 @@
+import { gte } from 'drizzle-orm'
 import { fenToYuan } from '../../../src/shared/format'
+import type { ShopId } from '../../../src/types/numbers'
 import type { MerchantCall, Paging } from '../../core/call'
-import { timeText } from '../../core/town-time'
+import type { Store } from '../../core/store'
+import { dayOf, startOf, timeText } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { knownToShop, orderText } from './in-words'
 import { dueOf } from './paid-for'
@@ -13,7 +16,7 @@ const states: Record<Order['state'], number> = { booked: 0, done: 1, cancelled: 
 export function listShopOrders(call: MerchantCall<Paging>) {
   const { store, ownShop } = call
   const statusOf = shopStatusOf(store, ownShop.id)
-  return call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => ({
+  const page = call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => ({
     ...statusOf(order),
     id: order.id,
     title: orderText(store, order),
@@ -24,4 +27,11 @@ export function listShopOrders(call: MerchantCall<Paging>) {
     create_time_str: timeText(order.createdAt),
     totalprice: fenToYuan(dueOf(order)),
   }))
+  return { ...page, stats: todays(store, ownShop.id) }
+}
+
+/** Nobody pays for what was cancelled. */
+function todays(store: Store, shopId: ShopId) {
+  const placed = store.all(orders, [{ shopId }, gte(orders.createdAt, startOf(dayOf()))])
+  return { todayCount: placed.length, todayAmount: fenToYuan(placed.reduce((sum, order) => order.state === 'cancelled' ? sum : sum + dueOf(order), 0)) }
 }
