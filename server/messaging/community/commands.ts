@@ -21,7 +21,7 @@ const kinds = {
   comment: { table: comments as unknown as typeof posts, columns: [comments.content], remove: removeComment },
 }
 type Kind = keyof typeof kinds
-const called: Record<Kind, string> = { post: '帖子', service: '便民服务', comment: '评论' }
+const called: Record<Kind | 'review', string> = { post: '帖子', service: '便民服务', comment: '评论', review: '评价' }
 
 const wordsOf = ({ columns }: { columns: Column[] }, row: object): string => columns.map(({ name }) => (row as Record<string, string>)[name]).filter(Boolean).join(' / ')
 
@@ -57,7 +57,8 @@ function review(backend: Backend, kind = '', id = '', status: Status, ...why: (s
   if (kind !== 'review' && !isChoice(kinds, kind)) return refuseKind()
   const rejectReason = status === REJECTED ? reasonIn(why) : null
   const wasPublic = kind === 'review' ? backend.store.has(reviews, { id: Number(id), published: true, rejected: null }) : backend.store.has(kinds[kind].table, { id: Number(id), status: PUBLISHED })
-  const words = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason)?.content : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
+  const { words, memberId } = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason) : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
+  if (memberId && rejectReason) tellMember(backend, memberId, { shopId: 0, title: `您的${called[kind]}未通过审核`, text: `${words && `“${words}”`}别人看不到。原因：${rejectReason}` })
   // A mistyped number shows by the words.
   const what = `${kind} ${id}，${oneLine(words.slice(0, 80))}`
   if (status === REJECTED) return `已收回，只有写的人看得到它和原因：${what}\n弄错了：npm run town -- community-approve ${kind} ${id}`
@@ -65,19 +66,13 @@ function review(backend: Backend, kind = '', id = '', status: Status, ...why: (s
   return `已公开：${what}\n弄错了：npm run town -- community-reject ${kind} ${id} 原因`
 }
 
-/** Gives its words; nothing where there is no such thing. */
-function decide(backend: Backend, kind: Kind, id: number, fields: { status: Status; rejectReason: string | null }): string | undefined {
-  const { store } = backend
+/** Gives its words and who wrote them; nothing where there is no such thing. */
+function decide({ store }: Backend, kind: Kind, id: number, fields: { status: Status; rejectReason: string | null }) {
   const { table } = kinds[kind]
   if (!store.change(table, { id, status: [1, 2, 3] }, fields)) return undefined
   const row = store.find(table, id)!
-  const words = wordsOf(kinds[kind], row)
   if (kind === 'comment') countComments(store, store.find(comments, id)!.postId)
-  // Posts stand in a list of their author, with the reason; of the others they would hear nothing.
-  if (kind !== 'post' && row.memberId && fields.rejectReason) {
-    tellMember(backend, row.memberId, { shopId: 0, title: `您的${called[kind]}未通过审核`, text: `“${words}”别人看不到。原因：${fields.rejectReason}` })
-  }
-  return words
+  return { words: wordsOf(kinds[kind], row), memberId: row.memberId }
 }
 
 const removable = { ...kinds, review: { table: reviews as unknown as typeof posts, columns: [reviews.content], remove: removeReview } }

@@ -77,14 +77,16 @@ test('what the word list catches is seen by its author alone, until an operator 
   expect(() => command('community-approve', 'post', '9999')).toThrow('没有找到 post 9999')
 })
 
-test('a service is found by its words, taken back and published again; its author hears why', async () => {
-  const { data: { id } } = await post(1, '/api/ugc/service/list', { title: '代办贷款', description: '三天到账' })
-  const isSeen = async () => (await get(2, `/api/ugc-service/${id}`)).status
-  expect(command('community', '三天到账')).toContain(`service ${id}（便民服务，已公开）：代办贷款 / 三天到账`)
-  command('community-reject', 'service', String(id), '像诈骗')
-  expect([await isSeen(), (await get(1, '/api/member-notice/list')).data.list[0]]).toMatchObject([0, { title: '您的便民服务未通过审核', content: expect.stringMatching(/代办贷款.*像诈骗/) }])
-  expect(command('community-approve', 'service', String(id))).toContain(`npm run town -- community-reject service ${id} 原因`)
-  expect(() => command('community-approve', 'service', String(id))).toThrow('早就公开了')
+test.each([
+  ['service', '便民服务', '/api/ugc/service/list', '/api/ugc-service'], ['post', '帖子', '/api/ugc/post', '/api/ugc/post'],
+])('a %s is found by its words, taken back and published again; its author hears why', async (kind, called, list, one) => {
+  const { data: { id } } = await post(1, list, { title: '代办贷款', description: '三天到账', content: '三天到账' })
+  const isSeen = async () => (await get(2, `${one}/${id}`)).status
+  expect(command('community', '三天到账')).toContain(`${kind} ${id}（${called}，已公开）：代办贷款 / 三天到账`)
+  command('community-reject', kind, String(id), '像诈骗')
+  expect([await isSeen(), (await get(1, '/api/member-notice/list')).data.list[0]]).toMatchObject([0, { title: `您的${called}未通过审核`, content: expect.stringMatching(/代办贷款.*像诈骗/) }])
+  expect(command('community-approve', kind, String(id))).toContain(`npm run town -- community-reject ${kind} ${id} 原因`)
+  expect(() => command('community-approve', kind, String(id))).toThrow('早就公开了')
   expect(await isSeen()).toBe(1)
 })
 
