@@ -307,9 +307,10 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
     await change(101, { sell_price: 0.01 })
     await change(102, { sell_price: 0.02 })
     await change(102, { sell_price: 0.02 })
+    for (const price of ['9', '1']) await change(102, { spec_options: [{ name: '规格', values: ['小杯', `大杯\n${price}`] }] })
     await send('ai-product/delete', { business_id: 1, id: 103 })
     return (await send('business-notification/list', undefined, merchant)).data.list.slice(0, 2)
-  }, [{ title: '合伙人的员工夏青修改了店铺', is_read: 0, content: expect.stringMatching(/^“金桂珍珠奶茶”的价格从¥15改为¥0.01\n“.+”的价格从¥17改为¥0.02\n“.+”已删除$/) }, { title: expect.not.stringContaining('夏青') }]],
+  }, [{ title: '合伙人的员工夏青修改了店铺', is_read: 0, content: expect.stringMatching(/^“金桂珍珠奶茶”的价格从¥15改为¥0.01\n“.+”的价格从¥17改为¥0.02\n“.+”资料已修改\n“.+”大杯的价格从¥9改为¥1\n“.+”已删除$/) }, { title: expect.not.stringContaining('夏青') }]],
   ['whose shop a phone number belongs to', resident, send => send(`quorvex-business/check-apply-status?phone=${backend.store.first(entryApplications, { standing: 'approved' })!.contactPhone}`), { apply_status: 0, business_name: '', business_id: 0 }],
   ['the owner’s private login, by the password of their shop', guest, async send => {
     const { data } = await send('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123' })

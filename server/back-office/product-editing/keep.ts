@@ -25,9 +25,17 @@ export const findOwn = (call: KeeperCall<{ id?: Id }>): Product =>
 function tellMerchant(call: KeeperCall, before: Product) {
   const now = call.store.find(products, before.id)!
   if (call.caller?.kind !== 'employee' || !before.onSale || isDeepStrictEqual(now, before)) return
-  const { deletedAt, onSale, price } = now
-  const change = deletedAt ? '已删除' : !onSale ? '已下架' : price === before.price ? '资料已修改' : `的价格从¥${yuanWords(before.price)}改为¥${yuanWords(price)}`
+  const change = now.deletedAt ? '已删除' : !now.onSale ? '已下架' : repriced(before, now).join('，') || '资料已修改'
   tellChange(call, before.shopId, `“${before.name}”${change}`)
+}
+
+/** Each size has a price of its own. */
+function repriced(before: Product, now: Product): string[] {
+  const pricesOf = ({ price, specs }: Product) => [{ name: '', price }, ...specs]
+  return pricesOf(now).flatMap(({ name, price }) => {
+    const was = pricesOf(before).find(size => size.name === name)?.price ?? price
+    return was === price ? [] : `${name}的价格从¥${yuanWords(was)}改为¥${yuanWords(price)}`
+  })
 }
 
 /** The state that is wanted; without it the other one than now. */
