@@ -10,6 +10,8 @@ import { dayAfter, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { operatorNotices } from '../../messaging/operator-notices/tables'
 import { reviews } from '../../messaging/reviews/tables'
+import { orders } from '../../sales/orders/tables'
+import { bookPayment, openPayment } from '../../sales/payments/settle'
 import { faultsOfPurchases } from '../../sales/purchases/adds-up'
 import { type RunningBackend, startBackend } from '../backend'
 
@@ -76,6 +78,7 @@ test('nothing tells of a deleted resident: not what they wrote, where they were,
   await they('service/order', {
     business_id: 31, product_id: 3101, booking_date: dayAfter(dayOf(), 1), booking_time: '10:00', contact_phone: phone, service_address: address, latitude, longitude: 114.3, remark: nickname,
   })
+  bookPayment(store, openPayment(store, { shopId: 31, memberId: id, amount: 3000 }, store.all(orders, { memberId: id })))
   await ask(1)(`ugc/comment/${post.id}`, { content: `谢谢${nickname}` })
   store.add(reports, { number: '', type: 1, shopId: 1, reporterKind: 'staff', reporterId: 1, customerName: nickname, customerPhone: phone, estimate: 0 })
   const fans = store.find(shops, 1)!.followCount
@@ -85,7 +88,7 @@ test('nothing tells of a deleted resident: not what they wrote, where they were,
 
   const copy = await beginCommand(backend, ['copy-account', phone])
   for (const text of [nickname, phone, address, String(latitude), `我是${nickname}`, `${nickname}的评价`, 'base64,/9j']) expect(copy).toContain(text)
-  expect(() => runCommand(backend, ['delete-account', phone])).toThrow(/个未完成的订单（/)
+  expect(() => runCommand(backend, ['delete-account', phone])).toThrow(/个未完成的订单（.+，付过¥30）/)
   const token = backend.tokens.issue({ kind: 'member', id })
   runCommand(backend, ['delete-account', phone, 'yes'])
   expect(whereItSays(...told)).toEqual([])
