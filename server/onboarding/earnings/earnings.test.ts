@@ -60,6 +60,7 @@ test('a plan and a paid order bring partner and employee their shares at the rat
   runCommand(backend, ['pay', 'anjiacha', '1000'])
   const { data } = await ask('employee', 'profit/employee/details?type=transaction&page=1&page_size=1')
   expect(data.list).toMatchObject([{ merchant_name: '安家茶手作奶茶', profit_amount: '1.22', base_amount: '20.00', business_name: '安家茶手作奶茶', employee_amount: '1.22' }])
+  expect((await ask('employee', 'profit/employee/summary')).data).toMatchObject({ my_rate: 12.5, tax_summary: { employee_rates: '30%、12.5%' } })
   expect((await ask('partner', 'partner-api/profit/detail')).data.summary.total_count).toBe(summary.total_count)
 
   expect(runCommand(backend, ['refund-plan', 'anjiacha'])).toContain('分成也收回了')

@@ -27,6 +27,7 @@ const sumOf = (column: SQL | SQLiteColumn) => sql<number>`coalesce(sum(${column}
 
 /** A plan stands for itself, commissions stand together for each shop and month. */
 const line = sql`case ${earningSums.kind} when 'subscription' then ${earningSums.id} else ${earningSums.shopId} || ' ' || ${earningSums.month} end`
+const ratesOf = sql<string>`coalesce(group_concat(distinct ${earningSums.rate}), '')`
 const isPlan = sql`(${earningSums.kind} = 'subscription')`
 
 function listForPartner(call: Call<{ month?: string } & Paging, 'partner'>) {
@@ -36,7 +37,7 @@ function listForPartner(call: Call<{ month?: string } & Paging, 'partner'>) {
   const mine = and(eq(earningSums.partnerId, call.partner.id), month ? eq(earningSums.month, month) : undefined)
   const lines = db.select({
     id: sql<number>`min(${earningSums.id})`, kind: earningSums.kind, referenceId: earningSums.referenceId, shopId: earningSums.shopId, month: earningSums.month,
-    employeeId: sql<number | null>`max(${earningSums.employeeId})`, rates: sql<string>`group_concat(distinct ${earningSums.rate})`,
+    employeeId: sql<number | null>`max(${earningSums.employeeId})`, rates: ratesOf,
     amount: sumOf(earningSums.amount), partnerShare: sumOf(earningSums.partnerShare), employeeShare: sumOf(earningSums.employeeShare),
   }).from(earningSums).where(mine).groupBy(line).orderBy(sql`max(${earningSums.at}) desc`).limit(limit).offset((page - 1) * limit).all()
   const all = db.select({
@@ -68,9 +69,12 @@ function partnerRecord(store: Store, row: Line) {
     // Commissions were rounded one by one.
     partnerShare: row.kind === 'subscription' ? yuanText(partnerShare) : fenToYuan(row.partnerShare + row.employeeShare),
     finalPartnerShare: fenToYuan(row.partnerShare),
-    employee: employee && { name: employee.name, rate: row.rates.split(',').map(rate => percentOf(Number(rate))).map(rate => `${rate}%`).join('、'), share: fenToYuan(row.employeeShare) },
+    employee: employee && { name: employee.name, rate: ratesText(row.rates), share: fenToYuan(row.employeeShare) },
   }
 }
+
+/** A partner changes them: "30%、20%". */
+const ratesText = (rates: string) => rates.split(',').map(rate => `${percentOf(Number(rate))}%`).join('、')
 
 function planOf(store: Store, orderId: number) {
   const { name, paidAt, createdAt } = store.find(operatorOrders, orderId)!
@@ -80,7 +84,7 @@ function planOf(store: Store, orderId: number) {
 
 function summarise({ store, employee }: Call<object, 'employee'>) {
   const today = store.db.select({ share: sumOf(earnings.employeeShare) }).from(earnings).where(and(eq(earnings.employeeId, employee.id), gte(earnings.at, startOf(dayOf())))).get()!
-  const { amount } = store.db.select({ amount: sumOf(earningSums.amount) }).from(earningSums).where(eq(earningSums.employeeId, employee.id)).get()!
+  const { amount, rates } = store.db.select({ amount: sumOf(earningSums.amount), rates: ratesOf }).from(earningSums).where(eq(earningSums.employeeId, employee.id)).get()!
   const total = fenToYuan(earnedBy(store, 'employee', employee.id))
   const { breakdown, netIncome, platformShare, partnerShare } = splitProfit(inYuan(amount))
   return {
@@ -92,7 +96,7 @@ function summarise({ store, employee }: Call<object, 'employee'>) {
     tax_summary: {
       total_gmv: fenToYuan(amount), total_vat: breakdown.vat, total_surcharge: breakdown.surcharge, total_payment_fee: breakdown.paymentFee,
       total_net_income: netIncome, total_commission: fenToYuan(amount), total_platform_amount: platformShare, total_partner_amount: partnerShare,
-      total_employee_amount: total,
+      employee_rates: ratesText(rates), total_employee_amount: total,
     },
   }
 }
