@@ -28,7 +28,6 @@ export default {
       const order = orderCalled(store, number) ?? refuse(`${number ? `没有找到订单“${number}”。` : '哪个订单？'}编号在双方的订单页上，16位或最后8位都可以。`)
       const what = [`${order.number}（${store.find(shops, order.shopId)?.name}）`, linesText(order).replaceAll('\n', '、'), whenText(order)].filter(Boolean).join('，')
       if (order.state !== 'booked') refuse(`订单 ${what} ${order.state === 'done' ? '已经核销，不能取消' : '早就取消了'}。`)
-      // Once it is cancelled, neither side's page tells it any more.
       const paid = paymentsFor(store, order).map(({ text }) => text).join('，')
       const owed = paid && `顾客${paid}，请商户退给他。`
       const used = store.has(claims, [{ orderId: order.id }, isNotNull(claims.usedAt)]) ? '随订单送的券已经用掉了。' : ''
