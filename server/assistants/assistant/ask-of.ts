@@ -5,6 +5,8 @@ import type { Asker } from './asker'
 import { OF_RECORDS } from './by-meaning'
 import { lineThatAnswers } from './find/line-that-answers'
 import { linesFor } from './find/lines'
+import { isSubject } from './find/meanings'
+import { meantOf } from './find/menu'
 import type { Named } from './hear/names'
 import { residentMeans } from './hear/resident-means'
 import type { Answer } from './reply'
@@ -23,7 +25,9 @@ export function askShop(asker: Asker, text: string, { shop, called }: Named, { i
   const ofShop = heard.is === 'ability' ? (isWritten || !OF_RECORDS.has(heard.name)) && heard.ofShop : heard.is === 'fact' && heard
   if (!ofShop) return undefined
   const { fact, search, also = [] } = ofShop
-  if (lineThatAnswers(linesFor(shop, asker), search.asked, told)) return tellFact(asker, ofShop, told)
+  // Its price stands on the menu.
+  const isPriced = () => fact === 'price' && !search.asked.topics.some(isSubject) && meantOf(shop, asker, search).isNamed
+  if (lineThatAnswers(linesFor(shop, asker), search.asked, told) || isPriced()) return tellFact(asker, ofShop, told)
   if (isWritten) return undefined
   return [fact, ...also.map(({ fact }) => fact)].some(fact => PLAIN.has(fact)) || fact === 'offers' && OFFERS.test(search.asked.text) ? tellFact(asker, ofShop) : undefined
 }

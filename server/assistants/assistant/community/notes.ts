@@ -72,9 +72,15 @@ export const noteOfService = ({ title, description, tags, categoryName, price, p
   place: area, whom: contactName, phone: contactPhone, comments: [],
 })
 
+/** What others said to it; what answers a question stands with it. */
+export const threadsOf = ({ comments }: Pick<Note, 'comments'>): string[] => comments.reduce<string[]>((threads, { name, content }) => {
+  const said = `${name}留言说“${content.replace(/。$/, '')}”`
+  return threads.at(-1)?.endsWith('？”') ? [...threads.slice(0, -1), `${threads.at(-1)}，${said}`] : [...threads, said]
+}, [])
+
 /** All that it tells. */
-export const noteWords = ({ title, lines, priceText, place, whom, phone, over, comments }: Note): string =>
-  `${title}：${[over && `已经过了，那是${monthDayText(over)}的事`, ...lines.filter(line => line !== title), priceText, place, whom, phone && `电话${phone}`, ...comments.map(({ name, content }) => `${name}留言说“${content}”`)].filter(Boolean).join('，')}`
+export const noteWords = ({ title, lines, priceText, place, whom, phone, over, ...note }: Note): string =>
+  `${title}：${[over && `已经过了，那是${monthDayText(over)}的事`, ...lines.filter(line => line !== title), priceText, place, whom, phone && `电话${phone}`, ...threadsOf(note)].filter(Boolean).join('，')}`
 
 /** What they wrote themselves is no news to them, unless they speak of it: "我捡到的那串钥匙有人来认吗". */
 export const postsMeant = ({ town, member }: Pick<Asker, 'town' | 'member'>, words: string): readonly Post[] =>

@@ -16,7 +16,7 @@ import { ofShop, productsOf, tagsOf, type Town } from './town'
 export interface Line {
   text: string
   /** Where it is told: a tip stands under what they sell, a letter reached the asker alone. */
-  from: 'intro' | 'tag' | 'tip' | 'goods' | 'choice' | 'people' | 'card' | 'post' | 'letter'
+  from: 'intro' | 'tag' | 'tip' | 'goods' | 'choice' | 'people' | 'card' | 'post' | 'letter' | 'review'
   /** The goods of which it is said; none where it holds for the whole shop. */
   goods?: Product[]
   /** The days that it speaks of: "周六上午十点开门", written on a Wednesday. */
@@ -50,7 +50,7 @@ const LETTERS = 5
 
 const ownLines = (shop: Shop, town: Town): Line[] => [
   ...[...sentencesIn(shop.intro), ...sentencesIn(shop.story)].map((text): Line => ({ text, from: 'intro' })),
-  ...tagsOf(shop, town).map((text): Line => ({ text, from: 'tag' })),
+  ...[...new Set([...tagsOf(shop, town), ...shop.type === 3 ? ['上门服务'] : []])].map((text): Line => ({ text, from: 'tag' })),
   ...ofShop(town.people, shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people' })),
   ...ofShop(town.cards, shop.id).map((card): Line => {
     const { name, price, uses, validDays, description } = card
@@ -70,7 +70,7 @@ function goodsLines(menu: Product[]): Line[] {
     const { name, price, description, tags, tastes, addons, specs, duration, serviceArea } = product
     for (const part of sentencesIn(description)) say(product, 'goods', `${name}${yuanWords(price)}元：${part}`)
     for (const tip of tipsOf(product)) say(product, 'tip', tip)
-    for (const tag of tags) say(product, 'choice', tag)
+    for (const tag of tags) say(product, 'goods', `${name}：${tag}`)
     if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
     for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${yuanWords(price)}元`)
     for (const { name: spec, price } of specs) say(product, 'choice', `${name}${spec}${yuanWords(price)}元`)

@@ -6,6 +6,8 @@ import { type Topic, topicsIn } from '../find/meanings'
 
 export interface Question {
   text: string
+  /** The part of it that asks; the rest only tells. */
+  asks: string
   said: Said
   topics: Topic[]
   /** What they say of themselves: four years old, thirty yuan. */
@@ -30,7 +32,7 @@ export function questionOf(sentence: string): Question {
   const heard = topicsIn(text, all).filter(({ isForm, said }) => !isForm || said.test(asked))
   const topics = heard.map(topic => (topic.isWish || heard.some(({ isForm }) => isForm)) && !topic.said.test(asked) ? { ...topic, isAside: true as const } : topic)
   return {
-    text, said: read(text), topics, reply: replyTo(text),
+    text, asks: asked, said: read(text), topics, reply: replyTo(text),
     // "五十块以下" is what they want to spend, and no bill.
     measures: measuresSaid(text).filter(measure => measure.of !== 'money' || !isBound(measure)).map(measure => isBound(measure) ? exactly(measure) : measure),
     // "酸不酸" asks for 酸.

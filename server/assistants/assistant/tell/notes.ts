@@ -1,8 +1,8 @@
-/** What people ask of a neighbour's service or a post that was just told, by what stands in it. */
+/** What people ask of a neighbour's service or a post that was just told: it is short, so all of it is told where no line of it surely answers. */
 import type { Fact } from '../../../tools/hearing/conditions'
 import { wordsIn } from '../../../tools/hearing/words'
-import type { Note } from '../community/notes'
-import { lineThatAnswers } from '../find/line-that-answers'
+import { type Note, threadsOf } from '../community/notes'
+import { linesThatAnswer, nearest } from '../find/line-that-answers'
 import type { Line } from '../find/lines'
 import { questionOf } from '../hear/question'
 import { factIn } from '../hear/sentence'
@@ -26,23 +26,17 @@ const plain: Partial<Record<Fact, (note: Note) => string>> = {
   booking: ({ phone, whom }) => phone && `打电话和${whom || '对方'}约，${phone}`,
 }
 
-/** How one asks whoever wrote it. */
-const ask = ({ phone, whom }: Note) => phone ? `打电话问${whom}：${phone}` : '可以在下面留言问'
-
-/** What names it asks nothing: "奶茶店那个要健康证不". */
-const written = ({ title, lines }: Note, text: string): string | undefined => {
-  const question = questionOf(wordsIn(text).filter(word => !title.includes(word)).join(''))
-  // "有什么要求": some lines begin with what they are.
-  const called = lines.filter(line => line !== title && question.words.some(word => word.length > 1 && line.startsWith(word)))
-  if (called.length) return called.join('，')
-  const told = lines.map((line): Line => ({ text: line, from: 'intro' }))
-  return lineThatAnswers(told, question)?.text
-}
-
 /** What their words name comes before the `fact` that these are like; `isSure` wants only what stands there. */
 export function tellOfNote(note: Note, text: string, fact?: Fact, isSure = false): Answer | undefined {
-  const asked = isSure || HOW_LONG.test(text) ? undefined : factIn(wordsIn(text)) ?? fact
-  const told = asked && plain[asked]?.(note) || written(note, text)
-  if (!told && isSure) return undefined
-  return { isMissing: !told, text: told ? `${note.title}：${told}。` : `这一点“${note.title}”没写明，${ask(note)}。`, suggestions: note.phone ? [calls(note.whom, note.phone)] : [] }
+  const { title, whom, phone } = note
+  const named = isSure || HOW_LONG.test(text) ? undefined : factIn(wordsIn(text))
+  // What names it asks nothing: "奶茶店那个要健康证不".
+  const question = questionOf(wordsIn(text).filter(word => !title.includes(word)).join(''))
+  const lines = [...note.lines.filter(line => line !== title), ...threadsOf(note)].map((text): Line => ({ text, from: 'intro' }))
+  const told = named && plain[named]?.(note) || linesThatAnswer(lines, question).at(0)?.text || !isSure && fact && !HOW_LONG.test(text) && plain[fact]?.(note)
+  const suggestions = phone ? [calls(whom, phone)] : []
+  if (told) return { text: `${title}：${told}。`, suggestions }
+  if (isSure) return undefined
+  const whole = nearest(lines, question, lines.length).map(({ text }) => text).join('，')
+  return { isMissing: true, text: `“${title}”没直接说到这一点，只写着：${whole}。${phone ? `打电话问${whom}：${phone}` : '可以在下面留言问'}。`, suggestions }
 }
