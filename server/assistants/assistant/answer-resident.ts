@@ -10,7 +10,7 @@ import { RECENT, type Turn } from '../talk/turn'
 import { wholeOf } from '../talk/whole'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
-import { askShop } from './ask-of'
+import { askOf, askShop } from './ask-of'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
 import type { Conversation } from './conversations'
@@ -32,7 +32,7 @@ import { tellSums } from './tell/reckoning'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
 import { tells } from './tells'
-import { calledSo, shownBy } from './thread'
+import { calledSo, meantIn, shownBy } from './thread'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
 
@@ -137,6 +137,10 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   if (next && (next.isMissing || tells(text, next))) return { by: answerNext.name, ...next }
   const alone = answerOf(asker, text, conversation)
   if (next && !tells(text, alone)) return { by: answerNext.name, ...next }
+  // What isn't understood by itself is asked of what was told.
+  const { told } = meantIn(asker, conversation.turns, plainly(text))
+  const asked = alone.isUnclear && hasWords(text) && told && !conversation.turns.at(-1)?.isOwn && askOf(asker, told, plainly(text), 'detail')
+  if (asked) return { by: askOf.name, ...asked }
   // "怎么用" after their coupons.
   const last = conversation.turns.at(-1)
   const [thing] = alone.isUnclear && hasWords(text) && last?.isOwn && THEIRS.exec(`${last.answer}，${askedOfTheirs(conversation.turns)}`) || []

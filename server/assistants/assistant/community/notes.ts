@@ -10,7 +10,7 @@ import type { Asker } from '../asker'
 import { NOTICE } from '../find/lines'
 import { shopOf } from '../find/town'
 import { speaksOfTheirs } from '../own/whose'
-import { priceOfPost } from '../tell/post-words'
+import { priceOfPost, untilOf } from '../tell/post-words'
 
 export interface Note {
   title: string
@@ -59,8 +59,8 @@ export function noteOfPost(post: Post, comments: Comment[] = [], author = ''): N
   return {
     title: title || sentencesIn(content)[0], over: overSince(post), comments,
     lines: [
-      title, post.endsAt ? `到${monthDayText(dayOf(post.endsAt))}为止` : '', ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`),
-      ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? '',
+      title, ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`),
+      ...sentencesIn(extra.usage_notes ?? ''), untilOf(post), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? '',
     ].filter(Boolean),
     price: [[least || most, most || least], [price, price]].find(([sum]) => sum) as Note['price'],
     priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? (author && `${author}发的`), phone: extra.contact_phone ?? '',

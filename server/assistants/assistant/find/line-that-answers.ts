@@ -6,7 +6,7 @@ import type { Question } from '../hear/question'
 import type { Line } from './lines'
 
 /** One thing that is asked, and how much of it a line tells, from 0 to 1. */
-interface Piece { weight: number; toldBy: (line: Line) => number }
+interface Piece { weight: number; toldBy: (line: Line) => number; /** Only names what they ask of. */ isThing?: boolean }
 
 const [TOPIC, THING, WORD] = [5, 2, 1]
 
@@ -49,7 +49,7 @@ function piecesOf(lines: readonly Line[], question: Question): Piece[] {
   const pieces = [
     ...topics.map(({ isForm, isAside, said, told }) => ({ isAsked: said.test(asks), weight: isForm || isAside ? WORD : TOPIC, toldBy: (line: Line) => Number(told(line)) })),
     ...left.map(word => ({
-      isAsked: asks.includes(word), weight: word.length > 1 && isNoun(word) ? THING : WORD,
+      isAsked: asks.includes(word), isThing: isNoun(word), weight: word.length > 1 && isNoun(word) ? THING : WORD,
       toldBy: ({ text, goods = [] }: Line) => Math.max(shareOf(word, plainly(text)), goods.filter(({ name }) => plainly(name).includes(word)).length / (goods.length || 1)),
     })),
     { isAsked: false, weight: TOPIC, toldBy: (line: Line) => Number(fitting.has(line)) },
@@ -73,23 +73,26 @@ function weighed(lines: readonly Line[], pieces: Piece[]): (line: Line) => numbe
 
 const isOption = ({ text, from }: Line, { text: question, words }: Question) => from === 'choice' && text.startsWith('可选') && text.slice(2).split('、').some(option => option.length > 1 ? question.includes(option) : words.includes(option))
 
-/** What holds for a promotion or a card, or what was news once, holds for little else. */
-const ELSEWHERE = 0.7
+/** What holds for a promotion or a card, or what was news once, holds for little else; a tag says less than a sentence, and so does what is said of another thing. */
+const worthOf = (line: Line, wares: readonly Product[]) =>
+  ['post', 'card', 'review'].includes(line.from) ? 0.7 : line.from === 'tag' || line.from === 'goods' && !isOf(line, wares) ? 0.9 : 1
 
 /** So much of it a line must tell: else nobody hears that it answers. */
 const SURE = 0.5
 
 /** From 0 to 1. */
 function surenessOf(lines: readonly Line[], question: Question, wares: readonly Product[]): (line: Line) => number {
-  const { topics, measures, words, reply } = question
-  const forms = topics.filter(({ isForm }) => isForm)
-  const share = weighed(lines, piecesOf(lines, question))
-  // A thing alone tells of what they ask, and not what.
-  const isThing = !topics.length && !measures.length && words.length === 1 && isNoun(words[0])
+  const forms = question.topics.filter(({ isForm }) => isForm)
+  const pieces = piecesOf(lines, question)
+  const share = weighed(lines, pieces)
+  const wanted = pieces.filter(({ isThing }) => !isThing)
+  // A thing alone tells of what they ask, and not what; what is sold tells of itself.
+  const isEnough = question.reply === 'there' || !wanted.length
+  const isOnlyThing = (line: Line) => !(isEnough && ['goods', 'tag'].includes(line.from)) && !wanted.some(({ toldBy }) => toldBy(line))
   return line => {
     if (isOption(line, question)) return 1
-    if (isThing && !(reply === 'there' && ['goods', 'tag'].includes(line.from)) || !forms.every(({ told }) => told(line))) return 0
-    const told = share(line) * (['post', 'card', 'review'].includes(line.from) ? ELSEWHERE : 1)
+    if (isOnlyThing(line) || !forms.every(({ told }) => told(line))) return 0
+    const told = share(line) * worthOf(line, wares)
     // Who works there, and how long the thing takes of which they speak: the form alone asks for that.
     return forms.length && (line.from === 'people' || isOf(line, wares)) ? Math.max(told, SURE + told / 10) : told
   }

@@ -10,7 +10,7 @@ import type { Post } from '../../../messaging/community/tables'
 import { notices } from '../../../messaging/notices/tables'
 import { type Days, daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
-import { priceOfPost } from '../tell/post-words'
+import { priceOfPost, untilOf } from '../tell/post-words'
 import { ofShop, productsOf, tagsOf, type Town } from './town'
 
 export interface Line {
@@ -70,7 +70,7 @@ function goodsLines(menu: Product[]): Line[] {
     const { name, price, description, tags, tastes, addons, specs, duration, serviceArea } = product
     for (const part of sentencesIn(description)) say(product, 'goods', `${name}${yuanWords(price)}元：${part}`)
     for (const tip of tipsOf(product)) say(product, 'tip', tip)
-    for (const tag of tags) say(product, 'goods', `${name}：${tag}`)
+    for (const tag of tags) say(product, 'tag', `${name}：${tag}`)
     if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
     for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${yuanWords(price)}元`)
     for (const { name: spec, price } of specs) say(product, 'choice', `${name}${spec}${yuanWords(price)}元`)
@@ -82,7 +82,7 @@ function goodsLines(menu: Product[]): Line[] {
 
 function postLines(post: Post): Line[] {
   const { type, title, content, extra, createdAt } = post
-  if (type === JOB || type === PROMOTION) return [{ text: [title, priceOfPost(post), content.replace(/。$/, ''), type === PROMOTION && extra?.usage_notes?.replace(/。$/, '')].filter(Boolean).join('，'), from: 'post' }]
+  if (type === JOB || type === PROMOTION) return [{ text: [title, priceOfPost(post), content.replace(/。$/, ''), type === PROMOTION && extra?.usage_notes?.replace(/。$/, ''), untilOf(post)].filter(Boolean).join('，'), from: 'post' }]
   return dated([title, ...sentencesIn(content)].filter(Boolean), 'post', createdAt)
 }
 

@@ -20,7 +20,9 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string):
   const lines = linesFor(shop, asker)
   const written = [...search.questions, ...search.clauses].flatMap(asked => {
     const line = lineThatAnswers(lines, asked)
-    return line && !told.includes(line.text) ? `店里写着“${line.text}”。` : []
+    // The sizes of what was just told are no news.
+    const isTold = line && (told.includes(line.text) || line.from === 'choice' && line.goods?.some(({ name }) => told.includes(name) && line.text.startsWith(name)))
+    return line && !isTold ? `店里写着“${line.text}”。` : []
   })
   // Who tells a story asks nothing by it: "给孙子订个蛋糕".
   const asked = search.asked.text.split(' ').filter(isAsking).join(' ')

@@ -19,6 +19,7 @@ import { isSubject } from '../find/meanings'
 import { meantOf, menuOf, priced } from '../find/menu'
 import { isOpenAt } from '../find/open'
 import { shopOf } from '../find/town'
+import { leftOver } from '../hear/left'
 import type { Question as Heard } from '../hear/question'
 import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
@@ -86,13 +87,19 @@ function priceWords({ asker, shop, search, goods }: Asked): string {
   return goods.length ? `的${listed(goods)}` : [spendWords(shop), listed(menuOf(shop, asker))].filter(Boolean).join('，')
 }
 
+/** Grapes are no melon, though both are fruit. */
+function menuWords({ asker, shop, search, goods, lines }: Asked): string {
+  const [missing] = search ? leftOver(search.asked.asks, lines.map(({ text }) => text).join(), search) : []
+  return `${missing ? `没写有“${missing}”，` : ''}有${listed(goods.length && !missing ? goods : menuOf(shop, asker))}`
+}
+
 /** What its record holds. */
 const inRecord: Partial<Record<Fact, (asked: Asked) => string>> = {
   hours: hoursAt, price: priceWords, offers: offerWords, booking: bookingWords,
   phone: ({ shop }) => factWords.phone(shop),
   address: ({ shop, asker }) => [factWords.address(shop), distanceWords(shop, asker), walkWords(shop, asker)].filter(Boolean).join('，'),
   reviews: ({ shop }) => `${introduced(shop)}。${factWords.reviews(shop)}`,
-  menu: ({ shop, asker, goods }) => `有${listed(goods.length ? goods : menuOf(shop, asker))}`,
+  menu: menuWords,
   about: ({ shop, asker }) => `${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}`,
 }
 
@@ -129,7 +136,7 @@ function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   const change = question.said.days.length || open ? changeOn(lines, question.said.days[0]?.ahead.from ?? dayOf(asker.now)) : undefined
   // "明天下午三点行吗" names nothing but the time.
   if (change || (question.said.days.length || open) && !question.words.length) return told(hoursAt(asked))
-  if (asked.isNamed && question.reply === 'there') return told(inRecord.menu!(asked))
+  if (asked.isNamed && question.reply === 'there') return told(menuWords(asked))
   const near = nearest(lines, question, FEW, NEAR)
   if (known() && (!near.length || PLAIN.has(fact))) return told(known()!)
   return { isMissing: true, text: `这一点${shop.name}${near.length ? `没有直接写，最接近的是${near.map(quoted).join('、')}。` : '没写明，'}${callWords(shop, asker.now)}。` }

@@ -13,7 +13,7 @@ import { likenessTo, pairsOf } from '../community/find-notes'
 import { asOfToday, commentsOn, noteOfPost } from '../community/notes'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
-import { described, isCalled } from '../find/menu'
+import { described, isCalled, priced } from '../find/menu'
 import { shopOf } from '../find/town'
 import { worthOf } from '../own/coupon-use'
 import { couponsHeld } from '../own/held'
@@ -23,23 +23,21 @@ import { besides } from './besides'
 import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
 import { hurried, lacking, type Occasion } from './occasion'
-import { priceOfPost } from './post-words'
+import { priceOfPost, untilOf } from './post-words'
 import { askButton, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
 
 export function offerProducts({ asker, finding: { products }, search }: Occasion, apology: string): Answer {
   const [best, ...others] = products
   const { need, said = '' } = search
   const shop = shopOf(asker.town, best.shopId)!
-  const prices = others.map(({ price }) => price)
-  const [least, most] = [Math.min(...prices), Math.max(...prices)]
   // 巧克力蛋糕 is a cake, and not the one with strawberries.
   const lacks = said.endsWith(need?.name ?? ' ') && said !== need?.name && isNoun(wordsIn(said)[0]) && !products.some(product => isCalled(product, said))
   const text = [
     apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : '推荐',
     `${shop.name}的${best.name}，${yuanWords(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}${best.description && `：${best.description}`}。`,
-    others.length ? `下面还有${others.length}样，${least === most ? '' : `${yuanWords(least)}元到`}${yuanWords(most)}元。` : '',
-    besides(shop, asker, search, described(best)),
+    others.length ? `还有${others.map(priced).join('、')}。` : '',
+    besides(shop, asker, search, [described(best), ...others.map(priced)].join()),
   ].join('')
   return {
     text, products,
@@ -125,8 +123,8 @@ export function heldAt(shops: readonly Shop[], asker: Asker): string {
 
 /** Each with its price. */
 export function promotionWords(posts: Post[], { town }: Asker): string {
-  const line = ({ title, shopId, extra }: Post) =>
-    [title, shopOf(town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`, extra?.usage_notes].filter(Boolean).join('，')
+  const line = ({ title, shopId, extra, endsAt }: Post) =>
+    [title, shopOf(town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`, extra?.usage_notes, untilOf({ endsAt })].filter(Boolean).join('，')
   return posts.length ? `\n店里在做活动：${lines(posts, line)}` : ''
 }
 

@@ -1,6 +1,11 @@
 /** What a post's form holds, in words. */
+import { monthDayText } from '../../../../src/shared/format'
 import { payText } from '../../../../src/shared/records/community'
+import { dayOf } from '../../../core/town-time'
 import type { Post } from '../../../messaging/community/tables'
+
+/** "到12月31日为止" */
+export const untilOf = ({ endsAt }: Pick<Post, 'endsAt'>): string => endsAt ? `到${monthDayText(dayOf(endsAt))}为止` : ''
 
 /** What a job pays, or what a promotion or a second-hand thing costs. */
 export function priceOfPost({ extra = {} }: Post): string {
