@@ -54,7 +54,7 @@ const OF_ANYTHING = new Set<Wish>(['fact', 'booking', 'caring', 'none', 'routes'
 
 /** It names what isn't there: "泳池几点关门" after a restaurant, "机场过去要多久". */
 function namesElse(asker: Asker, { told, rest }: Meant): boolean {
-  const things = earsOf(asker).names(rest).filter(({ called }) => !amenities.get(called) && !isBroad(needOf(called) ?? { name: called }))
+  const things = earsOf(asker).names(withoutPlace(rest)).filter(({ called }) => !amenities.get(called) && !isBroad(needOf(called) ?? { name: called }))
   const there = (told?.shop ? [told.shop.name, ...linesFor(told.shop, asker).map(({ text }) => text)] : told ? [noteWords(told.note)] : []).join('\n')
   return things.length > 0 && !things.some(({ called }) => [called, ...needOf(called)?.found ?? []].some(word => there.includes(word)))
 }
@@ -105,7 +105,7 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   // Of one that was shown there is no second: they want another.
   const change = isChange(next) ? next : BEYOND.test(text) ? 'others' : isCondition(text, next) ? 'nearer' : undefined
   if (change) return tellOthers(asker, text, change, conversation, told)
-  if (!told) return next !== 'anew' && lastTold(turns)?.isNowhere ? { ...askBack({ why: 'unnamed', likely: [] }), isMissing: true } : undefined
+  if (!told) return next !== 'anew' && lastTold(turns)?.isNowhere && !speaksOfTheirs(text) ? { ...askBack({ why: 'unnamed', likely: [] }), isMissing: true } : undefined
   const sizes = told.product && tellSizes(told.shop, told.product, text)
   const answer = sizes ?? askSurely(asker, told, text) ?? askOf(asker, told, text, next === 'anew' || isChange(next) ? undefined : next)
   return answer?.isMissing && isOfNoShop(text) ? undefined : answer

@@ -5,6 +5,7 @@ import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { SPENDS } from '../../talk/parts'
 import { RECENT, type Turn } from '../../talk/turn'
 import type { Asker } from '../asker'
+import { packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
 import { type Wanted, type Ware, wareOfService, waresAt } from '../find/wares'
 import { billIn } from '../hear/bill'
@@ -49,7 +50,9 @@ function onlyLike(shelf: readonly Ware[], said: string): Wanted[] {
 /** The same thing in another size or number: "八扇呢", "三十个的". */
 function again(one: Wanted, said: string): Wanted | undefined {
   const [heard] = waresMeant([one.ware], `${one.ware.name.replace(/[（(].*/, '')}${said}`).wanted
-  const last = lastCount(said)
+  const counted = lastCount(said)
+  // A dog of thirty pounds is no thirty dogs.
+  const last = counted && SIZE.test(counted.unit!) && !packsOf(one.ware).some(({ unit }) => unit === counted.unit) ? undefined : counted
   // "10斤的两袋"
   const isPacks = heard?.spec && heard.count === 1 && last && !SIZE.test(last.unit!) && !heard.spec.name.includes(String(last.count))
   const now = heard && (isPacks || !isChosen(heard)) ? { ...heard, ...last } : heard
@@ -85,7 +88,7 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   if (!list || shopsNamed(asker.town, said).some(({ shop }) => shop !== list.shop)) return undefined
   const { shop, shelf, chosen, isSum } = list
   const swapped = SWAPPED.exec(said)
-  const isSwapped = swapped !== null && meantOn(shelf, said.slice(swapped.index + swapped[0].length)).length > 0
+  const isSwapped = swapped !== null && [meantOn(shelf, said.slice(swapped.index + swapped[0].length)), meantOn(chosen.map(({ ware }) => ware), swapped[1])].every(({ length }) => length)
   const [refusal = '', ...refused] = isSwapped ? swapped : REFUSED.exec(said) ?? []
   const text = said.replace(refusal, ' ')
   const left = refused.flatMap(words => words ? [meantOn(chosen.map(({ ware }) => ware), words), onlyLike(shelf, words)].find(({ length }) => length) ?? [] : [])
@@ -95,6 +98,8 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   bill.isOnCard ||= turns.at(-1)!.isOwn === true && /余额/.test(turns.at(-1)!.answer)
   const named = meantOn(shelf, text)
   const found = named.length ? named : onlyLike(shelf, text)
+  // "我卡里还剩多少" asks for no price.
+  if (!found.length && bill.isOnCard && !/够|能/.test(said)) return undefined
   const recounted = found.length || !chosen.length ? undefined : again(chosen.at(-1)!, text)
   const now = recounted ? [recounted] : found
   // "大碗牛肉面加个蛋" is asked of no fruit shop.
