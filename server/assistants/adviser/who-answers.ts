@@ -6,6 +6,7 @@ import { townOf } from '../assistant/find/town'
 import { shopsNamed } from '../assistant/hear/names'
 import type { RecordsAnswer } from '../records/answer-from-records'
 import { wayIn } from './ability'
+import { sorryFor } from './advice/complaint'
 import { asksFigures } from './asks-figures'
 import { whyItsOff } from './figures'
 import { SURE } from './fixed'
@@ -89,7 +90,9 @@ function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
   if (!told || told.sure < NEAR) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
   const text = ownRule(asked, name) + told.text.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
-  return { name, explained: told.sure, text: told.sure < SURE && name && isHelp(name) ? `按“${told.name}”答：${text}` : text }
+  const isPlain = told.sure >= SURE || !name || !isHelp(name)
+  const nearest = name === 'complaint' && sorryFor(asked.words) || `按“${told.name}”答：${text}`
+  return { name, explained: told.sure, text: isPlain ? text : nearest }
 }
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/

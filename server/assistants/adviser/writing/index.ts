@@ -5,7 +5,8 @@ import { firstSentence } from '../../../core/text'
 import { type Abilities, money } from '../ability'
 import { fixed, nearestBeside, says } from '../fixed'
 import type { Question } from '../question'
-import { SHORTER, toldIn } from './told'
+import { withFields } from './fields'
+import { SHORTER, toldIn, toThem } from './told'
 
 const [ADVERT, NOTICE, GREETING, REPLY, COMEBACK] = ['帮我写个文案', '写个通知，说件事', '写个祝福', '帮我回客人一句', '写句话喊老客回来']
 /** What is to be told of goods, where they name none. */
@@ -38,6 +39,10 @@ function describe({ store, shop, goods }: Question): string {
 /** Who is told something gets no advert. */
 const TELLS = /通知|提[醒示]|说明|告示|公告|涨价|牌子/
 
+/** Whoever came last week isn't missed. */
+const MISSED = /没[^，]{0,2}来|好久|想|回来|老[客顾主]|沉睡/
+const THANKS = '谢谢您来照顾我们，上次还满意吗？哪里不好，直接告诉我们'
+
 /** `said` is what they say now, without what they asked before. */
 function write(asked: Question, wanted: string, said = asked.words): string {
   const { words, goods, member, shop } = asked
@@ -46,15 +51,18 @@ function write(asked: Question, wanted: string, said = asked.words): string {
   // One regular gets no notice to all.
   const form = isCare || isNotice && member ? COMEBACK : isNotice ? NOTICE : wanted
   const [opening, usual, ending] = isCare ? care : forms[form]
-  const occasion = [GREETING, ADVERT, COMEBACK].includes(form) ? /生日|新年/.exec(words)?.[0] ?? festivalCalled(festivalNames.find(name => words.includes(name)) ?? '') : undefined
-  // Whom it is for is greeted by name.
-  const told = toldIn(member && form === COMEBACK ? said.replace(member.called, '') : said)
+  const letterTo = member && (form === COMEBACK || words.includes(`给${member.called}`)) ? member.called : undefined
+  // Whom it is for is greeted by name, and spoken to.
+  const own = withFields(asked, said)
+  const told = letterTo ? toThem(toldIn(own.replace(letterTo, ''))) : toldIn(own)
+  const occasion = [GREETING, ADVERT, COMEBACK].includes(form) && !told.includes('快乐') ? /生日|新年/.exec(words)?.[0] ?? festivalCalled(festivalNames.find(name => words.includes(name)) ?? '') : undefined
   const isMatter = told.length >= LEAST || form === REPLY && told
   // "推推小丸子" says no more than what it is about, and "写条圣诞的" nothing.
   const isOfGoods = form === ADVERT && (!told || !isMatter && occasion || goods?.rows[0].name.includes(told))
-  const matter = isMatter ? told : [!occasion && form !== COMEBACK && told, usual || GAP].filter(Boolean).join('，')
+  const kept = form === COMEBACK && !isCare && !MISSED.test(words) ? THANKS : usual
+  const matter = isMatter ? told : [!occasion && form !== COMEBACK && told, kept || GAP].filter(Boolean).join('，')
   const text = `${opening}${isOfGoods ? describe(asked) : matter}。${SHORTER.test(words) ? '' : ending}`
-  return `${occasion ? `${occasion}快乐！` : ''}${member && form === COMEBACK ? `${member.called.replace(/（.*/, '')}，` : ''}${text}——${shop.name}${text.includes('__') ? BLANK : ''}`
+  return `${letterTo ? `${letterTo.replace(/（.*/, '')}您好！` : ''}${occasion ? `${occasion}快乐！` : ''}${text}——${shop.name}${text.includes('__') ? BLANK : ''}`
 }
 
 const answers: Record<string, string | ((asked: Question, said?: string) => string)> = {

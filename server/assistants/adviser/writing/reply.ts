@@ -7,7 +7,7 @@ import { openTalks, textOf } from '../tables/letters'
 import { nameIn, peopleIn, type Whose } from '../tables/whose'
 import { toldIn, wantsText } from './told'
 
-const WANTED = /(?:帮|替|给)我?.{0,12}回(?!头|来|访|购)|[帮给写编].{0,6}回复|回[他她]一?[个句条下]|[怎咋]么?回(?:[他她]|人家)/
+const WANTED = /(?:帮|替|给)我?.{0,12}回(?!头|来|访|购)|[帮给写编].{0,6}回复|回[他她]?一?[个句条下声](?!头)|[怎咋]么?回(?:[他她]|人家)/
 
 const PRAISED = '谢谢您的好评'
 const ANGRY = /退钱|退款|投诉|嫌|生气|不满|骂/
@@ -50,7 +50,7 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   // Nobody who is angry wrote five stars.
   const one = written.find(({ text, opening }) => text === like?.text && speaksOfIt(text) && !(meant === undefined && ANGRY.test(question) && opening === PRAISED))
   // "老陈那条嫌杯子小，帮我回一句" says which one is meant, not what to answer.
-  const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回|^[^就说]{1,12}[说嫌]/.test(clause)
+  const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回|回一?[下个句条声]$|^[^就说]{1,12}[说嫌]/.test(clause)
   const clauses = question.split(/[，,。\s]+/).filter(clause => !isWhich(clause))
   const answer = SAYS.exec(clauses.at(-1) ?? '')?.[1] ?? toldIn(clauses.join('，'))
   return one && `${nameIn(whose, one)}您好！${answer || `${one.opening}。“${firstSentence(one.text)}”，${one.ending}`}。——${shop.name}`
