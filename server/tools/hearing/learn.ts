@@ -127,11 +127,12 @@ export function guess({ names, features, rarity, weights, unit }: Learned, own: 
 }
 
 /** Those that were learned, as numbers. */
-export const known = ({ features }: Learned, own: string[]): Set<number> => new Set(own.flatMap(feature => features.get(feature) ?? []))
+export const known = ({ features }: Learned, own: string[]): number[] => own.flatMap(feature => features.get(feature) ?? [])
 
-/** How much a text shares with one that was learned, by its features: from 0 to 1. What nobody taught is as rare as can be. */
-export function alike({ features, rarity }: Learned, own: string[], learned: Set<number>): number {
+/** How much a text shares with the nearest of those that were learned, by its features: from 0 to 1. What nobody taught is as rare as can be. */
+export function nearness({ features, rarity }: Learned, own: string[], learned: number[][]): number {
+  const sum = (ids: number[]) => ids.reduce((all, id) => all + (rarity[id] ?? Math.log(features.size)) ** 2, 0)
   const ids = own.map(feature => features.get(feature) ?? -1)
-  const sum = (list: number[]) => list.reduce((all, id) => all + (rarity[id] ?? Math.log(features.size)) ** 2, 0)
-  return sum(ids.filter(id => learned.has(id))) / (Math.sqrt(sum(ids) * sum([...learned])) || 1)
+  const [whole, has] = [sum(ids), new Set(ids)]
+  return learned.reduce((most, other) => Math.max(most, sum(other.filter(id => has.has(id))) / Math.sqrt(whole * sum(other) || 1)), 0)
 }

@@ -1,5 +1,5 @@
 /** Hears what somebody wants: a wish is known by what people say who have it. */
-import { alike, type Example, guess, known, type Learned, learnFrom } from './learn'
+import { type Example, guess, known, type Learned, learnFrom, nearness } from './learn'
 import { learnOnce, readLearned } from './learned'
 import { type Lesson, lessonsOf, type Listeners } from './lessons'
 import { plainly, wordsIn } from './words'
@@ -27,7 +27,7 @@ const MOST_HEARD = 200
 export class Listener<Wish extends string> {
   #read?: Known<Wish>
   #heard = new Map<string, Heard<Wish>>()
-  #taught = new Map<Wish, Set<number>[]>()
+  #taught = new Map<Wish, number[][]>()
 
   /** `standIns` puts what a name stands for in its place; what is learned is kept under `name`; `alsoIn` tells by what else than its words a sentence is known. */
   constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose, private lessons = lessonsOf, private alsoIn: (text: string) => string[] = () => []) {}
@@ -56,8 +56,7 @@ export class Listener<Wish extends string> {
     const featuresIn = (words: string) => featuresOf(this.#wordsOf(words))
     const taught = this.#taught.get(wish) ?? Array.from(asked).flatMap(([question, meant]) => meant === wish ? [known(learned, featuresIn(question))] : [])
     this.#taught.set(wish, taught)
-    const own = featuresIn(text)
-    return Math.max(0, ...taught.map(question => alike(learned, own, question)))
+    return nearness(learned, featuresIn(text), taught)
   }
 
   /** How a wish is called where somebody has to choose: its first question. */

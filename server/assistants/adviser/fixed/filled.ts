@@ -2,6 +2,7 @@
  * Answers with figures in them. What stands in braces is asked of the shop's records: "{差评有哪些}先改客人嫌的那一样。"
  * "商品名" and "员工名" in it are those that the merchant names; where they name none, there is no such answer.
  */
+import { plansNow } from '../advice/price'
 import { bestOf, bestTwo, couponFor } from '../advice/usual'
 import { tellFigures } from '../figures'
 import { platform } from '../people-and-goods'
@@ -11,7 +12,7 @@ import { commissionIn, owedBesides } from '../ways/money'
 
 /** What they are called by for short. */
 export const values: Record<string, (asked: Question) => string> = {
-  券: couponFor, 招牌: bestOf, 招牌两样: bestTwo, 健康度: tellHealth,
+  券: couponFor, 充值方案: plansNow, 招牌: bestOf, 招牌两样: bestTwo, 健康度: tellHealth,
   佣金: commissionIn, 平台另外转的: owedBesides, 平台: () => platform,
 }
 

@@ -60,7 +60,10 @@ export function tell(asked: Question, name: string, sure: number): Told | undefi
   if (other) return { name, text: other, by, sure }
   const telling = answers[name]
   const text = typeof telling === 'function' ? telling(asked) : filled(asked, telling)
-  return text ? { name, text: limited(asked, text, fixed.notesFor(name)) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(answers)[0])}${text}`, by, sure } : undefined
+  if (!text) return undefined
+  const onTerms = limited(asked, text, fixed.notesFor(name))
+  // What speaks of their own terms is surely for them.
+  return onTerms ? { name, text: onTerms, by, sure: Math.max(sure, SURE) } : { name, text: `${openingOf(asked, text, sure >= SURE && name !== Object.keys(answers)[0])}${text}`, by, sure }
 }
 
 /** How the way to a page begins. */

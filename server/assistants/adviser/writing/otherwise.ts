@@ -22,7 +22,7 @@ const SORRY = /(?:^[^，。]{0,4})?(?:实在)?(?:不好意思|对不起|抱歉)/
 const ENDING = /(?:有空过来坐坐，)?(?:等您来！)?$|想来的打电话或到店里聊。$/
 
 /** What follows belongs to it: "改成 九点", "加一句：送葱". */
-const LEADS = /(?<=[改换]成|就[写说]|(?:加|写|带)(?:上|个?一?句))[：:，,\s]+/g
+const LEADS = /(?<=[改换]成|就[写说]|(?:^|[，,。\s])(?:那|再|也|还)*(?:加|写|带)(?:上|个?一?句))[：:，,\s]+/g
 /** "前面加一句 好消息", "加个开头" */
 const AT_FRONT = /^(?:在|再)?(?:(?:前面|开头|抬头)(?:再|也)?[加写](?:上|个?一?句)?|[加写](?:上|个|一个)?(?:开头|抬头))/
 /** "你就写：新米到了" says all of it anew, and so does who corrects what it is about: "不是口味，是路上送碎了". */
@@ -69,12 +69,12 @@ function otherwise(asked: Whose, said: string, text: string, isOfIt: boolean): s
   const [front, more]: string[][] = [[], []]
   let [place, end] = [more, ending]
   for (const clause of clauses.filter((clause, at, all) => !isHead(clause, at, all))) {
-    const unwanted = UNWANTED.map(way => way.exec(clause)?.[1]).find(what => what && text.includes(what))
+    const unwanted = UNWANTED.map(way => way.exec(clause)?.[1]).find(Boolean)
     const instead = OTHER.exec(clause)?.[1]
     if (AT_FRONT.test(clause)) place = front
     if (ANEW.test(clause)) body = SORRY.test(said) ? '' : SORRY.exec(body)?.[0].concat('，') ?? ''
     const added = toThem(clause.replace(AT_FRONT, '').replace(ANEW, '').replace(ADDS, '').replace(BEHIND, ''))
-    if (unwanted) [body, end] = [body, end].map(part => part.replaceAll(unwanted, '').replace('：：', '：').replace(/^[！。]$/, ''))
+    if (unwanted) [body, end] = [body, end].map(part => part.replaceAll(unwanted, '').replace('：：', '：').replace(/，+(?=。)/, '').replace(/^[！。]$/, ''))
     else if (instead) body = replacedIn(body, instead, namesIn(asked))
     else if (SHORTER.test(clause)) [body, end] = [end ? body : `${firstSentence(body)}。`, '']
     else if (added && !/^(?:不是|[别莫])/.test(clause) && !isOfText(added)) place.push(added)
