@@ -1,9 +1,10 @@
 /** A merchant's question: what it says, and whom and what of their shop it names. */
 import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
-import { dayAfter, dayOf } from '../../core/town-time'
+import { dayOf } from '../../core/town-time'
 import type { Days } from '../../tools/hearing/period'
 import { read, type Said } from '../../tools/hearing/said'
+import { lately } from '../records/when'
 import { memberNamed, namesOfTimes, productsNamed, workerNamed } from './people-and-goods'
 
 export class Question {
@@ -21,11 +22,6 @@ export class Question {
   }
 }
 
-export const lately = (days: number): Days => ({ name: `近${days}天`, from: dayAfter(dayOf(), 1 - days), to: dayOf() })
-
 /** The days that are asked about, else the last thirty. */
 export const daysMeant = ({ said, shop }: Pick<Question, 'said' | 'shop'>): Days =>
   said.days.at(0) ?? (said.isEver ? { name: '开店以来', from: dayOf(shop.createdAt), to: dayOf() } : lately(30))
-
-/** "上周晚上", "11月周末" */
-export const whenText = ({ said: { hours, weekdays } }: Pick<Question, 'said'>, { name }: Days): string => `${name}${weekdays?.name ?? ''}${hours && !name.includes(hours.name) ? hours.name : ''}`

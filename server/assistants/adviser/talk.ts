@@ -1,9 +1,10 @@
 /** What merchants say besides. */
 import { plainly } from '../../tools/hearing/words'
 import { tellTime } from '../assistant/abilities/clock'
+import { whenText } from '../records/when'
 import { type Abilities, money } from './ability'
 import { asWritten } from './fixed'
-import { daysMeant, type Question, whenText } from './question'
+import { daysMeant, type Question } from './question'
 import { paidOn, tellCounter, unnotedOf } from './tables/takings'
 
 export const CANT = '这个我答不上来。店里的收款、会员、商品、券、预订和评价可以问我，App里什么在哪里、怎么弄也可以。'
@@ -15,7 +16,7 @@ function tellTakings(asked: Question): string {
   const days = daysMeant(asked)
   const { takings } = paidOn(asked, days)
   const counter = tellCounter(asked, { ...days, ...asked.said }, takings > 0)
-  return `${whenText(asked, days)}收款${money(takings)}${counter}。${unnotedOf(asked)}成本、房租、工资和税本店的记录里没有，所以算不出赚还是亏：从收到的钱里减掉它们，剩下的就是赚的。`
+  return `${whenText({ ...days, hours: asked.said.hours, weekdays: asked.said.weekdays })}收款${money(takings)}${counter}。${unnotedOf(asked)}成本、房租、工资和税本店的记录里没有，所以算不出赚还是亏：从收到的钱里减掉它们，剩下的就是赚的。`
 }
 
 export const talk = {

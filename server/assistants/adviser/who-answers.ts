@@ -1,10 +1,7 @@
 /** Who answers one sentence of a merchant. */
 import { sentencesIn } from '../../core/text'
-import { isThing } from '../../tools/hearing/needs'
-import { isNoun } from '../../tools/hearing/words'
 import { townOf } from '../assistant/find/town'
 import { shopsNamed } from '../assistant/hear/names'
-import type { RecordsAnswer } from '../records/answer-from-records'
 import { wayIn } from './ability'
 import { sorryFor } from './advice/complaint'
 import { asksFigures } from './asks-figures'
@@ -101,16 +98,12 @@ const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|�
 const SURELY = 0.98
 /** Less is no answer to it. */
 const HALF = 0.5
-/** So much of a question they mostly understand. */
-const MOSTLY = 0.7
-const passesOver = ({ explained, left }: RecordsAnswer) => explained < MOSTLY && left.some(word => isThing(word) || word.length > 1 && isNoun(word))
-
-function fromRecords({ asked, heard, meaning: { said, wishes }, figures }: Sentence): Answer | undefined {
+function fromRecords({ asked, heard, meaning: { said }, figures }: Sentence): Answer | undefined {
   if (!heard || !(heard in records)) return undefined
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = reckon(heard, asked)
   // "上次是什么时候做的" speaks of nobody.
-  if (!known && (figures().explained < HALF || figures().isVague || heard === 'person' && figures().isOfAll || wishes[0].sure < SURELY && passesOver(figures()))) return undefined
+  if (!known && (figures().explained < HALF || figures().isVague || heard === 'person' && figures().isOfAll)) return undefined
   const text = known ?? figures().text
   // Few reasons are written down.
   return { name: heard, ...known ? {} : knownOf(figures()), text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }

@@ -23,7 +23,7 @@ test.each([
   // What a question names, the next one is about, too; and "都是谁" wants the names of those who were counted.
   ['老街故事有多少页，看过没有', /^老街故事厚120页。是的，老街故事看过。/], ['没看过的有几本，都是哪些', /^没看过的书有2本：种桂花、淦河的鱼。$/],
   // What isn't there beside what is, and what nobody notes, is said.
-  ['老街故事和牛奶哪个厚', /^没有找到“牛奶”。/], ['精装的种桂花多少页', /^精装的分不出来，只有全部的：种桂花.*80页/],
+  ['老街故事和牛奶哪个厚', /^“牛奶”没算进去/], ['精装的种桂花多少页', /^精装的分不出来，只有全部的：种桂花.*80页/],
   // … whatever nobody took narrows the rows, and a further question that no table understands gets no other figure.
   ['昨天借了几次咖啡', /^“咖啡”没算进去，其余的是：昨天/], ['老街故事有多少页，作者带来几个读者', /120页。作者带来几个读者，App里没有记。/],
 ])('%s', (question, says) => expect(answerFromRecords([shelf, lent], question).text).toMatch(says))

@@ -1,7 +1,6 @@
 /** Reads a question by the words of one table: whom and what it means, which of them, and what it wants to know. */
 import { keptWith } from '../../core/kept-with'
 import type { Limit } from '../../tools/hearing/limits'
-import { isThing } from '../../tools/hearing/needs'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
@@ -45,9 +44,6 @@ function groupedBy<Row>(table: Table<Row>, { about, wants }: Said, isOfSome: boo
 
 /** Of single sums, not of what they make together: "有没有超过五百的单子". */
 const ofRows = ({ about }: Said, { end }: Limit) => /^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about)
-
-/** So much of it is understood where somebody only names a thing, and wants to hear of it. */
-const PLAINLY = 0.8
 
 const WHY = /怎么|为什么|咋/
 const SHARE = /占[了比]?|几成|百分之?|率/
@@ -125,16 +121,13 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const lacksChoice = /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2
   // "上次是什么时候做的" asks of those that were told what nobody noted.
   const asksNothing = (base ?? before.named) !== undefined && !said.wants.names && ![own, asks, ranks, traits, people, written].some(found => found.length) && !grouping
-  const leavesWords = named.length === 1 && table.whole ? false : named.length ? left.length > 0 || reading.explained() < PLAINLY : left.some(word => word.length > 1 || isThing(word))
-  const isSifted = isCompared || isOfDays || except !== undefined || grouping !== undefined
-    || [people, ranks, traits, limited, written].some(found => found.length) || asks.some(({ fact, measure }) => fact ?? measure?.value)
   const namesAny = table.said.test(said.about) || grouping !== undefined || base !== undefined
     || [ranks, named, people].some(found => found.length) || traits.some(({ trait }) => trait?.isName)
   return {
     table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left, unknown, besides: besides.explained(),
     isNamed: named.length > 0 || table.said.test(said.about),
     isOfAll: !table.at && !table.isThing && !namesAny && !left.length && !personIn(said.about),
-    isVague: isIdle || lacksChoice || asksNothing || (leavesWords && !isSifted),
+    isVague: isIdle || lacksChoice || asksNothing,
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),

@@ -1,6 +1,5 @@
 /** Says what was understood: which kind of answer it is. */
 import { dayOf } from '../../core/town-time'
-import { isThing } from '../../tools/hearing/needs'
 import { dayText } from './aims'
 import { compares, sidesOf, tellSides } from './beside'
 import { chosen, isOfPerson } from './chosen'
@@ -16,10 +15,6 @@ import type { Told, Understood } from './understood'
 import { isAhead, whenText } from './when'
 
 const FEW = 4
-
-/** "牛奶和鸡蛋哪个走得快": what isn't there beside the one that is, is said, too. */
-const missingIn = <Row>({ named, said: { about }, left }: Understood<Row>): string | undefined =>
-  named.length === 1 && /[和跟与]|还是/.test(about) ? left.find(word => word.length > 1 && isThing(word)) : undefined
 
 /** What they named and this table can't tell apart; what holds now holds this month, too. */
 function missedIn<Row>({ aims: asks, passed, said: { days } }: Understood<Row>): string[] {
@@ -41,12 +36,10 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   if (one.untold.length > 1 && compares(one.said)) return { text: `${one.untold.join('和')}分不出来，${table.called}里没有记。`, rows: [] }
   const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
   const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
-  const missing = missingIn(one)
-  const left = missing || one.isDefinite ? [] : leftWords(one)
+  const left = one.isDefinite ? [] : leftWords(one)
   if (left.length && !one.aims.length && told.rows.length === 1 && table.whole && (one.named.length > 0 || one.steps.some(isOfPerson))) return { ...told, text: `记着的是：${table.whole(told.rows[0])}。` }
   const apart = [...missed, ...one.untold]
   const marks = [
-    missing && `没有找到“${missing}”。`,
     apart.length > 0 && `${apart.join('、')}的分不出来，只有全部的：`,
     left.length > 0 && `${left.map(word => `“${word}”`).join('')}没算进去，其余的是：`,
   ]

@@ -108,7 +108,7 @@ export function goods(whose: Whose, question: string) {
         kind: 'category', isName: true,
         is: (row: Product) => row.category === category || called !== category && row.name.includes(called),
       })),
-      { said: /(?:要|该|需要?)?[补缺](?:什么|哪些|点|些)?货|库存不[足够]|快[断卖][完货]/, called: `库存不够卖${SOON}天`, not: `不用补货，库存够卖${SOON}天以上`, is: row => daysLeft(row) < SOON },
+      { said: /(?:要|该|需要?)?[补缺](?:什么|哪些|点|些)?货|库存不[足够]|快(?:[断卖]|没)[完货有]了?/, called: `库存不够卖${SOON}天`, not: `不用补货，库存够卖${SOON}天以上`, is: row => daysLeft(row) < SOON },
       { said: /下架|下了架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },

@@ -21,7 +21,7 @@ const WISH = /[少多半无去加不全][糖冰辣]/
 
 /** Who ordered from their cart hasn't said when they come. */
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
-const dueText = ({ day, time, type }: Order) => day ? `${day === dayOf() ? '今天' : dayText(day)}${time ?? ''}${type === AT_HOME ? '上门' : '来取'}` : '没说哪天来'
+const dueText = ({ day, time, type, state, doneAt }: Order) => state === 'done' && doneAt ? `${dayOf(doneAt) === dayOf() ? '今天' : dayText(dayOf(doneAt))}${clockOf(doneAt)}核销了` : day ? `${day === dayOf() ? '今天' : dayText(day)}${time ?? ''}${type === AT_HOME ? '上门' : '来取'}` : '没说哪天来'
 const things = ({ lines }: Order) => lines.map(({ name }) => name)
 
 const HIDDEN = '订单已结束或过了一周，客人的电话、地址和送货备注不再显示'
@@ -63,7 +63,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /·下的?单?(?!午)/, called: '下单', on: ({ createdAt }) => createdAt },
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', on: dueAt },
       { said: /(?<![要待没])核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
-      { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: isBrought },
+      { said: /送上门|外卖|上门|送货|要送|配送|送了?(?=[几多])/, called: '要送', is: isBrought },
       {
         said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/,
         called: wish ? `要${wish}` : '写了备注',
