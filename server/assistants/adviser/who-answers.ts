@@ -2,6 +2,7 @@
 import { sentencesIn } from '../../core/text'
 import { townOf } from '../assistant/find/town'
 import { shopsNamed } from '../assistant/hear/names'
+import type { RecordsAnswer } from '../records/answer-from-records'
 import { wayIn } from './ability'
 import { sorryFor } from './advice/complaint'
 import { asksFigures } from './asks-figures'
@@ -94,10 +95,11 @@ function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
 
-/** So sure a wish must be where the tables leave a thing out that it names: nothing is better than something else. */
+/** So sure a wish must be for the tables to give way to it. */
 const SURELY = 0.98
 /** Less is no answer to it. */
 const HALF = 0.5
+
 function fromRecords({ asked, heard, meaning: { said }, figures }: Sentence): Answer | undefined {
   if (!heard || !(heard in records)) return undefined
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }

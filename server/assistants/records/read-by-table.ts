@@ -16,7 +16,7 @@ import type { PersonId, Table } from './table'
 import { timesOf, wholeDays } from './times'
 import { traitsIn } from './traits'
 import type { Before, Grouping, Rank, Step, Understood } from './understood'
-import type { When } from './when'
+import { EVER, type When } from './when'
 
 /** Every table is asked about the same thousands. */
 const keep = keptWith<Set<PersonId>>()
@@ -50,7 +50,7 @@ const SHARE = /占[了比]?|几成|百分之?|率/
 /** "都叫什么名字" */
 const CALLED = /都?叫(?:什么|啥)(?:名字)?/
 /** "有没有人说…" */
-const ANYBODY = /有(?:没有)?人/
+const ANYBODY = /有(?:没有)?(?:客?人|顾客)/
 /** Said of anything that is set beside another. */
 const MORE = /变?[多少高低好差快慢涨跌升降增减强弱掉][了些点]?/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
@@ -60,7 +60,7 @@ function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, whe
   const namesNone = !free.length && !said.hours && !said.weekdays && !said.sides.length
   const own = () => timesOf(table, said, free, asked)
   // "比前天多还是少" sets beside it the time that was told.
-  if (when && free.length === 1 && said.wants.comparison && said.days.length === 1) return [when, ...own()]
+  if (when && when.from !== EVER.from && free.length === 1 && said.wants.comparison && said.days.length === 1) return [when, ...own()]
   if (!namesNone || !when && !rows) return own()
   return when && (table.at ?? rows ?? table.values?.some(({ during }) => during)) ? [when] : []
 }

@@ -123,7 +123,7 @@ export function goods(whose: Whose, question: string) {
         said: /有人[点买要喝吃]过?|(?<!一[杯份个件次袋])卖|销|走|快(?=[些点的]|$)|(?<!怎么|会|能)做(?:了|过|得)?(?=[几多最])|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/,
         note: UNKNOWN,
         called: '卖了',
-        unit: '份杯件个瓶盒次袋',
+        unit: '份杯件个瓶盒次袋单',
         most: '卖得最好', least: '卖得最少',
         during: sold,
       },

@@ -99,7 +99,7 @@ const FILLED = new RegExp(`(充|(?<!充.*)送)(${NUMBER})[元块]?(?:钱)?(?:送
 export function plansToFill({ store, shop: { id: shopId } }: Whose) {
   const all = () => store.all(rechargePlans, { shopId }, { order: '-sortOrder' })
   return source<RechargePlan>('plans', {
-    called: '充值方案', unit: '个种档', isThing: true, said: /充值?(?:方案|活动|[^，]{0,6}档)?|充.{0,4}送|方案|客人|活动|那?[档个]/, rows: all, call: ({ name }) => name, named(text) {
+    called: '充值方案', unit: '个种档', isThing: true, said: /充值?(?:方案|活动|[^，]{0,6}档)?|充.{0,4}送|方案|活动|那?[档个]/, rows: all, call: ({ name }) => name, named(text) {
       const filled = FILLED.exec(text)
       const rows = filled ? all().filter(({ paid, gift }) => (filled[1] === '充' ? paid : gift) === numberOf(filled[2]) * 100) : []
       return rows.length ? [{ rows, called: filled![0], at: filled!.index }] : namedIn(text, all(), ({ name }) => name)
