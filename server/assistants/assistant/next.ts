@@ -133,6 +133,7 @@ function askTheirs(asker: Asker, text: string, isOfThem: boolean, turns: Turn[])
   if (!earlier || !isKnown(asker)) return undefined
   const [wishes, [{ name, sure }]] = [residents.hear(earlier).wishes, residents.hear(text).wishes]
   const isSame = sure >= SURE && name === wishes[0].name
-  const told = isOfThem || isSame ? tellMine(asker, { words: text, said: read(text), earlier }, wishes) : undefined
+  // What can be claimed is the shops'.
+  const told = name !== 'offers' && (isOfThem || isSame) ? tellMine(asker, { words: text, said: read(text), earlier }, wishes) : undefined
   return told?.isMissing ? undefined : told
 }
