@@ -31,7 +31,8 @@ const meanings = rows.map((row): Topic => {
   return { said: pattern(said), told: ({ text }) => told.test(text) }
 })
 
-const holds = (of: Kind) => ({ text }: Line) => measuresIn(text).some(measure => measure.of === of)
+/** How long somebody has worked there is nobody's question. */
+const holds = (of: Kind) => ({ text, from }: Line) => from !== 'people' && measuresIn(text).some(measure => measure.of === of)
 /** What a line must tell that answers "要多久" or "哪个师傅". */
 const forms: [said: RegExp, told: (line: Line) => boolean][] = [
   [/[多几]久|要[^ ]{0,6}(?:小时|分钟|钟头)[吗不]|多长(?:时间|(?= |$))|几分钟|几天|几个?小时|多少(?:时间|分钟|天|年)/, holds('time')],

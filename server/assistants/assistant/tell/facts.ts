@@ -110,7 +110,7 @@ const reviewsOf = ({ id }: Shop, { store }: Asker): Line[] =>
   store.all(reviews, ofShop(id), { order: '-createdAt', limit: REVIEWS }).flatMap(({ content }) => sentencesIn(content)).map(text => ({ text, from: 'review' }))
 
 /** These stand in each record, whatever else is asked. */
-const PLAIN = new Set<Fact>(['hours', 'phone', 'address'])
+const PLAIN = new Set<Fact>(['hours', 'phone'])
 
 /** So much a line must have to do with the question to be told at all. */
 const NEAR = 0.2
@@ -118,7 +118,10 @@ const NEAR = 0.2
 const answering = ({ lines, goods }: Asked, question: Heard) => [goods, []].map(wares => linesThatAnswer(lines, question, wares)).find(({ length }) => length) ?? []
 
 /** What they ask besides: "能带电脑坐一下午不". */
-const untold = (question: Heard, line: Line): Heard => ({ ...question, topics: question.topics.filter(topic => isSubject(topic) && !topic.told(line)), words: [], measures: [] })
+function answeringRest(asked: Asked, question: Heard, line: Line): Line[] {
+  const topics = question.topics.filter(topic => isSubject(topic) && !topic.told(line))
+  return topics.length ? answering(asked, { ...question, topics, words: [], measures: [] }).slice(0, 1) : []
+}
 
 function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   const { asker, shop, fact, search, lines } = asked
@@ -132,13 +135,14 @@ function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   // Whoever asks only for that hears no more.
   if (isClosed || known() && !question.topics.some(isSubject) && !boundsIn(question).length) return told(isClosed ? hoursAt(asked) : known()!)
   const [best, ...others] = answering(asked, question)
-  if (best) return told(`${best.from === 'review' ? '没写，' : '写着'}${[best, ...ALL.test(question.text) ? others : answering(asked, untold(question, best)).slice(0, 1)].slice(0, WARES).map(quoted).join('、')}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`)
+  if (best) return told(`${best.from === 'review' ? '没写，' : '写着'}${[best, ...ALL.test(question.text) ? others : answeringRest(asked, question, best)].slice(0, WARES).map(quoted).join('、')}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`)
   const change = question.said.days.length || open ? changeOn(lines, question.said.days[0]?.ahead.from ?? dayOf(asker.now)) : undefined
   // "明天下午三点行吗" names nothing but the time.
   if (change || (question.said.days.length || open) && !question.words.length) return told(hoursAt(asked))
   if (asked.isNamed && question.reply === 'there') return told(menuWords(asked))
   const near = nearest(lines, question, FEW, NEAR)
-  if (known() && (!near.length || PLAIN.has(fact))) return told(known()!)
+  // "有没有靠窗的位置" doesn't ask for the way.
+  if (known() && fact !== 'address' && (!near.length || PLAIN.has(fact))) return told(known()!)
   return { isMissing: true, text: `这一点${shop.name}${near.length ? `没有直接写，最接近的是${near.map(quoted).join('、')}。` : '没写明，'}${callWords(shop, asker.now)}。` }
 }
 
