@@ -63,7 +63,7 @@ function otherwise(asked: Whose, said: string, text: string, isOfIt: boolean): s
   const isChange = clauses.some(clause => isOfText(clause) || [AT_FRONT, ANEW, ADDS, BEHIND, OTHER, SHORTER, ...UNWANTED].some(way => way.test(clause)))
   if (wantsText(said) || clauses.some(asks) || !isOfIt && !isChange && !GAP.test(text)) return undefined
 
-  const [greeting = ''] = GREETING.exec(text) ?? []
+  let [greeting = ''] = GREETING.exec(text) ?? []
   const [ending] = ENDING.exec(text)!
   let body = text.slice(greeting.length, text.length - ending.length)
   const [front, more]: string[][] = [[], []]
@@ -76,8 +76,12 @@ function otherwise(asked: Whose, said: string, text: string, isOfIt: boolean): s
     const added = toThem(clause.replace(AT_FRONT, '').replace(ANEW, '').replace(ADDS, '').replace(BEHIND, ''))
     if (unwanted) [body, end] = [body, end].map(part => part.replaceAll(unwanted, '').replace('：：', '：').replace(/，+(?=。)/, '').replace(/^[！。]$/, ''))
     else if (instead) body = replacedIn(body, instead, namesIn(asked))
-    else if (SHORTER.test(clause)) [body, end] = [end ? body : `${firstSentence(body)}。`, '']
-    else if (added && !/^(?:不是|[别莫])/.test(clause) && !isOfText(added)) place.push(added)
+    else if (SHORTER.test(clause)) {
+      // What they told goes last.
+      if (!end && !greeting) body = `${firstSentence(body)}。`
+      else if (!end) greeting = ''
+      end = ''
+    } else if (added && !/^(?:不是|[别莫])/.test(clause) && !isOfText(added)) place.push(added)
   }
   const told = more.join('，')
   const whole = GAP.test(body) && told ? body.replace(GAP, told) : `${body}${told && `${told}。`}`
