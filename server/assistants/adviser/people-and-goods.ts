@@ -177,6 +177,10 @@ export const productsNamed = once((store, { id: shopId }, question: string): { r
   const shared = ({ rows: [{ name }] }: { rows: Product[] }) => Array.from(name).filter(sign => text.includes(sign)).length
   const [named] = namedIn(text, [...all, ...deleted], ({ name }) => name, true).sort((a, b) => b.called.length - a.called.length || shared(b) - shared(a))
   if (named) return named
+  // "油呢" is the only one that ends so.
+  const only = text.replace(/[那呢咧的\s]/g, '')
+  const ending = only ? all.filter(({ name }) => name.endsWith(only)) : []
+  if (ending.length === 1) return { rows: ending, called: only }
   const things = wordsIn(text).filter(isThing)
   const isOf = (thing: string) => ({ category, name }: Product) => category.includes(thing) || name.includes(thing)
   const called = things.find(thing => all.some(isOf(thing)))

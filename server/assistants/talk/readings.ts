@@ -63,7 +63,7 @@ export function readingsOf(said: string, before: Reading[], turns: Turn[], ears:
     ...other ? [{ ...other, likely: formed ? Math.max(otherwise, 1 - next.anew) : otherwise }] : [],
     // "用了的呢" goes on with what was told, "超过一个月没来的呢" with how that was asked.
     ...other || isQuestion(text.replace(ANOTHER, '')) ? [] : [{ ...last, text: `${last.text}，${text.replace(ANOTHER, '')}`, likely: otherwise * LESS }],
-    { text, earlier: last, likely: POINTS_BACK.test(bare) ? 1 : Math.max(next.of, other ? 0 : otherwise) }, { text, likely: isOfLast ? 0 : next.anew, isAlone: true },
+    { text: other ? text : text.replace(ANOTHER, isQuestion(text.replace(ANOTHER, '')) ? '$&' : '有多少'), earlier: last, likely: POINTS_BACK.test(bare) ? 1 : Math.max(next.of, other ? 0 : otherwise) }, { text, likely: isOfLast ? 0 : next.anew, isAlone: true },
   ]
 }
 
@@ -133,17 +133,22 @@ function onTerms({ text, last }: InTalk): Reading | undefined {
 /** What stands for nothing in "那蜂蜜的呢". */
 const FILLERS = /[那呢咧的吗吧啊呀嘛哦 ，,。?？]/g
 
+const ASKS_OF_IT = /[呢咧吗]$/
+
 /** "那上个月呢", "阿澄呢", "2000的呢" take the place of what is like them, wherever it was asked. */
 function ofAnother({ text: bare, last: former, recorded, parts, ears }: InTalk): Reading | undefined {
+  if (isQuestion(bare.replace(ASKS_OF_IT, ''))) return undefined
   const last = parts.length && parts.every(isTime) ? recorded : former
   const all = [...parts, ...ears.kinds(bare)]
   const isOnly = !all.reduce((rest, { called }) => rest.replace(called, ''), bare).replace(FILLERS, '')
-  // "上星期同一时候呢" is more than a day, and no question of its own.
-  if (!isOnly && isQuestion(bare.replace(ANOTHER, ''))) return undefined
   const like = (reading: Reading): Reading | undefined => {
     const own = likeIn(reading.text, ears)
     const pairs = all.flatMap(part => own.filter(({ kind }) => kind === part.kind).slice(0, 1).map(former => ({ former, part })))
-    if (!pairs.length) return reading.earlier && like(reading.earlier)
+    // Another day is asked for as a whole, another thing for what was asked of it last.
+    if (!pairs.length) {
+      const earlier = reading.earlier && like(reading.earlier)
+      return earlier && !parts.every(isTime) ? { ...reading, earlier } : earlier
+    }
     const text = isOnly
       ? pairs.reduce((whole, { former, part }) => whole.replace(former.called, part.whole ?? part.called), reading.text)
       : reading.text.replace(pairs[0].former.called, bare.replace(ANOTHER, ''))

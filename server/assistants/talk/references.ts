@@ -2,8 +2,8 @@
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import type { Ears, Turn } from './turn'
 
-export const PERSON = /(?<!其)[他她](?!们|家)|[这那]个(?:人|客人|顾客|会员)(?!的|[都每])/
-const PAIR = /[他她]们(?:俩|两个?人?)/
+export const PERSON = /(?<!其)[他她](?!们|家|俩)|[这那]个(?:人|客人|顾客|会员)(?!的|[都每])/
+const PAIR = /[他她](?:们?俩|们两个?人?)/
 const THING = /它(?!们)|那[款样](?!的)/
 const SHOP = /[他她它]们家?|[他她它](?:家|屋里)|[这那]家店?|[这那]店|那里(?!面)|^店里(?=有|能|可)|(?<=在)那(?=[^个里边种天家])/
 const COUPON = /[这那]张?券/
