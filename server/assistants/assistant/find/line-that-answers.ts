@@ -68,7 +68,7 @@ function weighed(lines: readonly Line[], pieces: Piece[]): (line: Line) => numbe
   // "抹布拖把" are two words for one thing.
   const missing = Math.max(0, ...rare.filter(({ isTold }) => !isTold).map(({ weight }) => weight))
   const all = rare.filter(({ isTold }) => isTold).reduce((sum, { weight }) => sum + weight, missing)
-  return line => all ? Math.min(1, rare.reduce((sum, { weight, toldBy }) => sum + weight * toldBy(line), 0) / all) : 0
+  return line => all ? rare.reduce((sum, { weight, toldBy }) => sum + weight * toldBy(line), 0) / all : 0
 }
 
 const isOption = ({ text, from }: Line, { text: question, words }: Question) => from === 'choice' && text.startsWith('可选') && text.slice(2).split('、').some(option => option.length > 1 ? question.includes(option) : words.includes(option))
