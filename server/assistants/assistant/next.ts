@@ -75,10 +75,12 @@ const [LIKELY, HALF] = [0.03, 0.5]
 /** What they want of what was told, or "anew". What speaks of that says nothing else: "火锅那家环境怎么样" is heard like "环境怎么样". */
 function nextIn(said: string, text: string, rest: string): Next {
   const isLikely = ({ name, sure }: { name: Next; sure: number }) => name !== 'anew' && sure >= (isChange(name) && !hasConditions(text) ? HALF : LIKELY)
-  const { wishes } = nexts.hear(said)
-  const next = wishes.find(isLikely)?.name
-  if (next) return wishes[0].sure < HALF ? 'detail' : next
-  return isAsking(text) ? nexts.hear(rest).wishes.find(one => !isChange(one.name) && isLikely(one))?.name ?? 'anew' : 'anew'
+  const wishIn = (heard: string, isIt: typeof isLikely) => {
+    const { wishes } = nexts.hear(heard)
+    const next = wishes.find(isIt)?.name
+    return next && wishes[0].sure < HALF ? 'detail' : next
+  }
+  return wishIn(said, isLikely) ?? (isAsking(text) ? wishIn(rest, one => !isChange(one.name) && isLikely(one)) : undefined) ?? 'anew'
 }
 
 const BEYOND = /第[二三四五六][家个](?=[在要是有怎呢多几电远贵]|$)/
@@ -106,8 +108,10 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const change = isChange(next) ? next : BEYOND.test(text) ? 'others' : isCondition(text, next) ? 'nearer' : undefined
   if (change) return tellOthers(asker, text, change, conversation, told)
   if (!told) return next !== 'anew' && lastTold(turns)?.isNowhere && !speaksOfTheirs(text) ? { ...askBack({ why: 'unnamed', likely: [] }), isMissing: true } : undefined
+  // "那苹果呢" says nothing but what it is about.
+  const isBare = !hasWords(meant.rest.replace(/[有没吗呢咧]/g, ''))
   const sizes = told.product && tellSizes(told.shop, told.product, text)
-  const answer = sizes ?? askSurely(asker, told, text) ?? askOf(asker, told, text, next === 'anew' || isChange(next) ? undefined : next)
+  const answer = sizes ?? askSurely(asker, told, text) ?? askOf(asker, told, text, isBare ? 'about' : next === 'anew' || isChange(next) ? undefined : next)
   return answer?.isMissing && isOfNoShop(text) ? undefined : answer
 }
 
