@@ -25,7 +25,7 @@ export const countOf = <Row>(table: Table<Row>): Measure<Row> =>
 /** Two of one name are two. */
 export const peopleOf = <Row>({ who }: Table<Row>): Measure<Row> => ({ called: '', of: rows => new Set(rows.map(who!)).size, tell: count => `${Math.round(count * 10) / 10}位` })
 
-const OF_EACH = /[一每](?:单|笔|次|张|个?人|个?客|个?会员|位)|客单价/
+const OF_EACH = /[一每](?:单|笔|次|张|个?人|个?客|个?会员|位)|客单价|(?:客人|顾客|会员)平均/
 export const isMean = ({ about, wants }: Said) => wants.usual || about.includes('客单价')
 /** "平均一天几笔"; weekends and workdays are compared by one day of each. */
 export const isDaily = <Row>({ at, values = [] }: Table<Row>, said: Said) =>

@@ -48,7 +48,7 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
     facts: [
       { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' },
       { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
-      { said: /(?:用|花(?!了我|[^，]*钱))(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
+      { said: /用(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
     ],
     off: packet => isOpen(packet) ? undefined : `${whyClosed(packet)}。要再发，在商户中心点“红包管理”→“发红包”`,
   })
