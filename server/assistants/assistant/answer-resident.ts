@@ -21,7 +21,7 @@ import { PLAIN } from './hear/heard'
 import { closedNamed, sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
 import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
-import { answerNext, askedOfTheirs } from './next'
+import { answerNext } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import type { ReadQuestion } from './read-question'
@@ -66,13 +66,16 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const answer = refusal ? { text: refusal, suggestions: [] } : tell()
   const said = danger || answer.isMissing ? answer : markedAgain(answer, asked, conversation.turns)
   const told = BURST.test(asked) ? { ...said, text: `${VALVE}${said.text}` } : said
-  noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn, isNowhere: told.isNowhere })
+  noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn, thread: told.thread, isNowhere: told.isNowhere })
   return told
 }
 
 /** What was told to another question a moment ago answers this one in part at most. */
 function markedAgain(answer: Answer, asked: string, turns: Turn[]): Answer {
-  const isAgain = (answer.isOwn || answer.shops?.length || answer.products?.length) && turns.slice(-RECENT).some(turn => turn.answer.endsWith(answer.text) && plainly(turn.question) !== plainly(asked))
+  // One record told whole, and a sum, answer whatever is asked of them.
+  const stands = answer.thread?.whole !== undefined || answer.priced !== undefined
+  const isTold = answer.isOwn || answer.shops?.length || answer.products?.length
+  const isAgain = !stands && isTold && turns.slice(-RECENT).some(turn => turn.answer.endsWith(answer.text) && plainly(turn.question) !== plainly(asked))
   return isAgain ? { ...answer, text: `还是刚才那句：${answer.text}` } : answer
 }
 
@@ -127,13 +130,20 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
 /** "推拿储值卡" */
 const THEIRS = /[^，。：；、（）]{0,8}(?:券|卡)|积分|订单|预约|余额|零钱|红包|帖子/
 
+const unrecorded = (whole: string, { thread }: Turn): Answer => ({ by: tellMine.name, text: `App里记着的只有这些，${whole}。`, suggestions: [], isOwn: true, thread })
+
 /** Told by what was told last, or heard for itself: `next.ts` tells which. */
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
-  const text = withNames(asker, wholeOf(said, conversation.turns, { ...earsOf(asker), such: (how, isShop) => calledSo(asker, conversation.turns, how, isShop) }), conversation.turns)
+  // On a list that was added up "青菜那个" is found by itself.
+  const such = conversation.turns.at(-1)?.priced ? undefined : (how: string, isShop: boolean) => calledSo(asker, conversation.turns, how, isShop)
+  const text = withNames(asker, wholeOf(said, conversation.turns, { ...earsOf(asker), such }), conversation.turns)
   // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
   const sum = sumInTalk(asker, text, conversation.turns)
   if (sum) return { by: sumInTalk.name, ...sum }
   const next = answerNext(asker, said, text, conversation)
+  const before = conversation.turns.at(-1)
+  // "为啥不能用了" after one of their coupons: all that is known of it says more than that the shop writes nothing.
+  if (next?.isMissing && before?.isOwn && before.thread?.whole) return unrecorded(before.thread.whole, before)
   if (next && (next.isMissing || tells(text, next))) return { by: answerNext.name, ...next }
   const alone = answerOf(asker, text, conversation)
   if (next && !tells(text, alone)) return { by: answerNext.name, ...next }
@@ -143,8 +153,10 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   if (asked) return { by: askOf.name, ...asked }
   // "怎么用" after their coupons.
   const last = conversation.turns.at(-1)
-  const [thing] = alone.isUnclear && hasWords(text) && last?.isOwn && THEIRS.exec(`${last.answer}，${askedOfTheirs(conversation.turns)}`) || []
-  return thing ? answerOf(asker, thing + text, conversation) : alone
+  const [thing] = alone.isUnclear && hasWords(text) && last?.isOwn && THEIRS.exec(`${last.answer}，${last.question}`) || []
+  const answer = thing ? answerOf(asker, thing + text, conversation) : alone
+  const whole = last?.isOwn && answer.isUnclear ? last.thread?.whole : undefined
+  return whole ? unrecorded(whole, last!) : answer
 }
 
 function answerOf(someone: Asker, text: string, conversation: Conversation): Answer {
@@ -190,9 +202,13 @@ function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {
   return answerNames(asker, text, names)
 }
 
-function fromOwn({ asker, text, isOfTown }: ReadQuestion): Answer | undefined {
-  const words = plainly(text)
-  return isOfTown || !isKnown(asker) ? undefined : tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes)
+function fromOwn({ asker, text, names, isOfTown, conversation }: ReadQuestion): Answer | undefined {
+  if (isOfTown || !isKnown(asker)) return undefined
+  const tell = (words: string) => tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes)
+  // "上次做是什么时候" after a shop asks of that one.
+  const shop = !names.length && /上一?[次回]/.test(text) && !conversation.turns.at(-1)?.isOwn ? meantIn(asker, conversation.turns, '').told?.shop : undefined
+  const there = shop && tell(plainly(shop.name + text))
+  return there && !there.isMissing ? there : tell(plainly(text))
 }
 
 function fromClosed({ asker, text, names }: ReadQuestion): Answer | undefined {

@@ -9,7 +9,7 @@ import { isBroad, needOf, needs } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
 import { hasWords, withoutAsides } from '../talk/readings'
-import { lastTold, type Turn } from '../talk/turn'
+import { lastTold, RECENT, type Turn } from '../talk/turn'
 import { askOf, askSurely } from './ask-of'
 import type { Asker } from './asker'
 import { noteWords } from './community/notes'
@@ -20,7 +20,7 @@ import { asksOfShop, closedNamed, looksForAny, shopsNamed } from './hear/names'
 import { isAsking } from './hear/question'
 import { isOfTown, isTalk, residents, type Wish } from './hear/wishes'
 import { type Change, hasConditions, tellMost, tellOthers } from './others-like-it'
-import { tellMine } from './own/records'
+import { isAskedOf, tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
@@ -93,15 +93,16 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const isOfAnother = shopsNamed(asker.town, text).length > 0
   const meant = meantIn(asker, turns, text)
   const next = isOfAnother ? 'anew' : nextIn(plainly(withoutAsides(said).text), text, meant.rest)
-  const isOwn = isOfAnother || isOwnQuestion(asker, text, next, meant)
-  const theirs = askTheirs(asker, text, ONE_OF_THEIRS.test(said) || !isOwn && !OF_PLACE.has(next), turns)
-  if (theirs || isOfAnother) return theirs
+  const isAnew = isOfAnother || isOwnQuestion(asker, text, next, meant)
+  const theirs = askTheirs(asker, said, text, isAnew || OF_PLACE.has(next), turns)
+  // "上个月呢" after what they paid there asks no shop.
+  if (theirs || isOfAnother || turns.at(-1)!.isOwn && speaksOfTheirs(text)) return theirs
   // "他们电话多少" after a card of a shop that closed.
   const [closed] = next === 'anew' ? [] : closedNamed(asker, turns.at(-1)!.answer)
   if (closed) return tellClosed(closed.shop)
   const { told } = meant
   // "抹布拖把要我准备吗" after a cleaner who brings her own tools.
-  if (isOwn) return told && next !== 'anew' && asksOfShop(text) ? askSurely(asker, told, text) : undefined
+  if (isAnew) return told && next !== 'anew' && asksOfShop(text) ? askSurely(asker, told, text) : undefined
   const most = told && tellMost(asker, told, text, turns)
   if (most) return most
   // Of one that was shown there is no second: they want another.
@@ -124,20 +125,24 @@ function isOfNoShop(text: string): boolean {
 /** "不想吃烧烤", "二十块以内的": said of what was looked for. */
 const isCondition = (text: string, next: Next) => !isAsking(text) && (read(text).without !== undefined || (next === 'anew' || text.endsWith('的')) && hasConditions(text))
 
-/** What they have asked just now of what they have themselves. */
-export const askedOfTheirs = (turns: Turn[]) => turns.slice(turns.findLastIndex(({ isOwn }) => !isOwn) + 1).map(({ question }) => question).join('，')
-
+/** They speak of one that was told, or ask again what they did: "那张", "是哪天搬的来着". */
 const ONE_OF_THEIRS = /那[张次笔]/
+const AGAIN = /来着|哪一?[天次回][^ ]{1,2}的|上一?次|最近一次|过(?= |$)/
 /** Where it is, and how one calls there, their records don't hold. */
 const OF_PLACE = new Set<Next>(['address', 'phone'])
 
-/** "哪天到期" after their cards; "主要花在哪" wants more of what they asked. */
-function askTheirs(asker: Asker, text: string, isOfThem: boolean, turns: Turn[]): Answer | undefined {
-  const earlier = plainly(askedOfTheirs(turns))
-  if (!earlier || !isKnown(asker)) return undefined
-  const [wishes, [{ name, sure }]] = [residents.hear(earlier).wishes, residents.hear(text).wishes]
-  const isSame = sure >= SURE && name === wishes[0].name
+/** "哪天到期" after their cards; "咖啡那张呢" is surely one of them. */
+function askTheirs(asker: Asker, said: string, text: string, isAnew: boolean, turns: Turn[]): Answer | undefined {
   // What can be claimed is the shops'.
-  const told = name !== 'offers' && (isOfThem || isSame) ? tellMine(asker, { words: text, said: read(text), earlier }, wishes) : undefined
-  return told?.isMissing ? undefined : told
+  if (residents.hear(text).wishes[0].name === 'offers') return undefined
+  const { isOwn, thread } = turns.at(-1)!
+  const isSure = ONE_OF_THEIRS.test(said) || isOwn && AGAIN.test(said)
+  const before = isSure || speaksOfTheirs(text) ? turns.slice(-RECENT).findLast(turn => turn.thread)?.thread : isOwn && thread
+  // "用在哪了" names nothing, and has no time of its own.
+  const isBare = isOwn && !text.includes('我') && !read(text).days.length && !earsOf(asker).names(text).length
+  const isOfTheirs = isSure || isBare || !isAnew
+  // "那次多少钱 贵不贵"
+  if (before?.whole && ONE_OF_THEIRS.test(said) && !/张/.test(said)) return { text: `${before.whole}。`, suggestions: [], isOwn: true, thread: before }
+  const told = before && (isOfTheirs || isAskedOf(before, read(text))) && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), thread: before }, residents.hear(text).wishes) : undefined
+  return told?.isMissing && !isBare ? undefined : told
 }

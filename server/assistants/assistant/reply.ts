@@ -3,6 +3,7 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
+import type { Thread } from '../records/answer-from-records'
 import type { Wanted } from './find/wares'
 import type { Offer } from './tell/suggestions'
 
@@ -23,6 +24,8 @@ export interface Answer {
   by?: string
   /** It tells of what they have themselves. */
   isOwn?: true
+  /** By which the next question goes on with it. */
+  thread?: Thread
   /** Nothing of it stands in their records, or with the shop. */
   isMissing?: boolean
   /** Nobody has what they looked for. */

@@ -15,12 +15,20 @@ export interface RecordsAnswer {
   names: string[]
   /** Of whom it told last. */
   rows: unknown[]
+  /** By which the next question goes on. */
+  last: Answer
   left: string[]
   isVague: boolean
   isNamed: boolean
   isOfAll: boolean
   /** It is asked of the rows that were told, or of the people that they were. */
   goesOn: boolean
+}
+
+/** What was told last: the next question goes on with it. */
+export interface Thread extends Pick<RecordsAnswer, 'names' | 'last'> {
+  /** All of it, where it was a single one. */
+  whole?: string
 }
 
 /** How likely each table is, from 0 to 1, by what a question is like. */
@@ -32,6 +40,8 @@ interface Talk {
   names?: string[]
   /** What they asked before, the first one first, where this goes on with it. */
   earlier?: string[]
+  /** The same, where the answer to it is still known. */
+  former?: Answer
 }
 
 /** So much less does a reading count for each thing that it passes over. */
@@ -116,7 +126,7 @@ const WHAT = /(?:什么|啥)(?!时)|哪[款种样张]/
 /** "预订的人里有没有新客" asks among some. */
 const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
 
-export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before = [] }: Talk = {}): RecordsAnswer {
+export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before = [], former: known }: Talk = {}): RecordsAnswer {
   const [among = '', whose] = AMONG.exec(whole) ?? []
   const [sentence, earlier] = [whole.slice(among.length), whose ? [`${whose}有哪些`] : before]
   const hear = (question: string, last?: Answer, isOfThem?: boolean) => {
@@ -129,7 +139,7 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
     const whole = before?.thing ? read(`${before.thing}${question}`, dayOf(), names) : said
     return best(sources, said, likely?.(question) ?? NONE, { before, whole, isOfThem })
   }
-  const former = earlier.reduce<Answer | undefined>((told, question) => hear(question, told, true).heard.tell(), undefined)
+  const former = earlier.reduce<Answer | undefined>((told, question) => hear(question, told, true).heard.tell(), known)
   const told: { heard: Heard; answer: Answer; goesOn?: boolean }[] = []
   for (const question of plainQuestionsIn(sentence)) {
     const last = told.at(-1)
@@ -145,7 +155,7 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
     text: [told.reduce((text, { answer }) => joined(text, answer), ''), ...new Set(told.map(({ answer }) => answer.note))].join(''),
     explained: told.reduce((sum, { heard }) => sum + sureOf({ ...heard, explained: heard.besides }), 0) / told.length,
     names: told.map(({ heard }) => heard.name),
-    rows: told.at(-1)!.answer.rows,
+    rows: told.at(-1)!.answer.rows, last: told.at(-1)!.answer,
     left: told.flatMap(({ heard }) => heard.left),
     isVague: told.every(({ heard }) => heard.isVague),
     isNamed: told.some(({ heard }) => heard.isNamed),

@@ -48,7 +48,7 @@ export function withValues<Row>({ table }: Understood<Row>, rows: Row[], values:
   const known = values.filter(value => value !== undefined).map(value => ({ value, of: amountIn(value, when) }))
   return rows.map(row => {
     const all = [...known.map(({ value, of }) => tellValue(value, of(row), row)), ...asks.map(ask => tellAim(ask, row, when, known.length > 0))]
-    const told = [...new Set(all)].filter(one => !table.call(row).includes(one))
+    const told = [...new Set(all)].filter(one => !table.call(row).includes(one) && !all.some(other => other.startsWith(`${one}，`)))
     return `${table.call(row)}${told.length ? `（${told.join('，')}）` : ''}`
   })
 }

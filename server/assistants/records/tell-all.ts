@@ -2,7 +2,7 @@
 import { tellAim } from './aims'
 import { chosen, isOfPerson } from './chosen'
 import { countOf, sumOf } from './measure'
-import { headOf, listed, noneOf, timeText, withValues, yes } from './phrases'
+import { headOf, listed, noneOf, timeText, withTold, withValues, yes } from './phrases'
 import { tellThings } from './things'
 import { denied } from './traits'
 import type { Aim, Step, Told, Understood } from './understood'
@@ -55,6 +55,7 @@ function tellEach<Row>(one: Understood<Row>, rows: Row[], asks: Aim<Row>[], when
   const own = steps.filter(step => !isOfPerson(step)).map(({ what }) => what)
   const tellOne = (row: Row) => {
     const told = asks.map(ask => tellAim(ask, row, when, true)).filter(told => !table.call(row).endsWith(told))
+    if (asks.some(({ fact }) => fact && fact.of === table.whole)) return withTold(table.call(row), told.join('，'))
     return told.length + own.length ? `${table.call(row)}${timeText({ ...one, aims: asks }, when)}${(told.length ? told : own).join('，')}` : tellThings({ ...one, aims: [] }, [row]).text.replace(/。$/, '')
   }
   return { text: `${rows.map(tellOne).join('；')}。`, rows }
@@ -63,7 +64,7 @@ function tellEach<Row>(one: Understood<Row>, rows: Row[], asks: Aim<Row>[], when
 /** "保洁几点来": of one the answer comes first. */
 function tellFacts<Row>({ table }: Understood<Row>, [row]: Row[], asks: Aim<Row>[], when?: When): Told<Row> {
   const told = asks.map(ask => tellAim(ask, row, when)).filter(told => !table.call(row).includes(told))
-  return { text: `${[told.join('，'), table.call(row)].filter(Boolean).join('：')}。`, rows: [row] }
+  return { text: `${(asks.some(({ fact }) => fact?.of === table.whole) ? [table.call(row), told.join('，')] : [told.join('，'), table.call(row)]).filter(Boolean).join('：')}。`, rows: [row] }
 }
 
 /** "昨天几笔，一共多少" */

@@ -1,13 +1,14 @@
 /** What a talk is made of, and what an assistant knows of its own answers. */
 import type { ShopId } from '../../../src/types/numbers'
 import type { Wanted } from '../assistant/find/wares'
+import type { Thread } from '../records/answer-from-records'
 import type { Names } from './parts'
 
 /** One thing that was shown, and whose it is. */
 export interface Card { called: string; shopId?: ShopId }
 
 /** What they asked, and what they were told. */
-export interface Turn { question: string; answer: string; /** In their order: "第二家". */ cards?: Card[]; /** What was shown first. */ shopId?: ShopId; product?: string; /** What was added up. */ priced?: Wanted[]; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true; /** Nobody has what they looked for. */ isNowhere?: boolean }
+export interface Turn { question: string; answer: string; /** In their order: "第二家". */ cards?: Card[]; /** What was shown first. */ shopId?: ShopId; product?: string; /** What was added up. */ priced?: Wanted[]; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true; thread?: Thread; /** Nobody has what they looked for. */ isNowhere?: boolean }
 
 /** So many turns back they may speak of the same. */
 export const RECENT = 3

@@ -10,8 +10,6 @@ export interface Question {
   /** Their words as they are usually written. */
   words: string
   said: Said
-  /** What they asked before, where this goes on with it: "这个月呢". */
-  earlier?: string
   /** The shop of which was told last. */
   shop?: Shop
 }

@@ -57,6 +57,9 @@ export function ofSpecs(wanted: Wanted, text: string): Wanted[] {
   const isSize = !isHeld && (SIZE.test(unit) || /小时|天/.test(unit)) || unit && ware.specs.some(({ name }) => inFigures(name).includes(`${count}${unit}`))
   if (isSize && count > 1) return ofSpecs({ ...wanted, count: 1, unit: undefined }, text)
   const said = specsIn(ware, text).map(({ spec, at, packs }) => ({ ...wanted, spec, at, count: packs, unit: undefined }))
+  // "两桶大的"
+  const large = said.length || ware.specs.length < 2 ? undefined : /([大小])(?:[瓶桶盒袋包份杯块])?的/.exec(text)?.[1]
+  if (large) return [{ ...wanted, spec: ware.specs.at(large === '大' ? -1 : 0), unit: undefined }]
   if (said.length === 1 && !isHeld) return [{ ...said[0], count: count > 1 ? count : said[0].count }]
   return said.length > 1 ? said : [wanted]
 }

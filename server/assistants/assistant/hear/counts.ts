@@ -4,7 +4,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { usually } from '../../../tools/hearing/words'
 
 /** What wares are counted and measured in. */
-export const UNIT = '(?:[杯碗盘份个件瓶盒袋斤束条双串笼只台扇次节盆包套支把枚枝升克码寸回桶顿扎壶]|毫升|小时)'
+export const UNIT = '(?:[杯碗盘份个件趟瓶盒袋斤束条双串笼只台扇次节盆包套支把枚枝升克码寸回桶顿扎壶]|毫升|小时)'
 /** A size, and no number of pieces. */
 export const SIZE = /^(?:[斤升克码寸]|毫升)$/
 

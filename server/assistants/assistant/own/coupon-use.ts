@@ -29,4 +29,4 @@ export function standing(held: Held): string {
 /** "满100减20，12月31日到期" */
 export const whetherUsable = (held: Held): string => held.claim && !isUsable(held)
   ? `${standing(held)}，不能再用`
-  : `${held.coupon.minSpend ? '' : '能用，'}${couponOfferText(worthOf(held.coupon))}，${held.claim ? standing(held) : '这张你还没领'}`
+  : `${held.coupon.minSpend || !held.claim ? '' : '能用，'}${couponOfferText(worthOf(held.coupon))}，${standing(held)}`

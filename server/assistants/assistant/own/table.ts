@@ -15,9 +15,16 @@ function onDay<Row>({ at, facts = [] }: Table<Row>): Fact<Row>[] {
   return at && !facts.some(({ said }) => said.test('哪天')) ? [{ said: /什么时[候间]|哪[几一]?天|几号|几时|哪日/, of: row => dateText(at(row)) }] : []
 }
 
+interface OwnTable<Row> extends Table<Row> {
+  /** What people ask of one: it is told whole. */
+  asked?: RegExp
+}
+
 /** Of what they have or did all is meant, however long ago. */
-export const ownTable = <Row>(name: string, table: Table<Row>): Source =>
-  source<Row>(name, { usual: EVER, elsewhere: WAYS, ...table, facts: [...table.facts ?? [], ...onDay(table)] })
+export function ownTable<Row>(name: string, { asked, ...table }: OwnTable<Row>): Source {
+  const { whole, facts = [] } = table
+  return source<Row>(name, { usual: EVER, elsewhere: WAYS, ...table, facts: [...facts, ...asked && whole ? [{ said: asked, of: whole }] : onDay(table)] })
+}
 
 /** "去过哪几家" */
 const byShop = <Row>(nameOf: (row: Row) => string): Part<Row> => ({ said: /哪[一几些]?个?[家店]|什么店|哪里|在哪(?![看找查])|[几多]少?家|谁/, of: nameOf, unit: '家' })

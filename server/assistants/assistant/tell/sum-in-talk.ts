@@ -12,7 +12,7 @@ import { billIn } from '../hear/bill'
 import { inFigures, lastCount, SIZE, UNIT } from '../hear/counts'
 import { shopsNamed } from '../hear/names'
 import { isAsking } from '../hear/question'
-import { waresMeant } from '../hear/wanted'
+import { waresLike, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import type { Answer } from '../reply'
 import { meantIn } from '../thread'
@@ -22,7 +22,7 @@ import { tellBill, tellForPeople } from './reckoning'
 const MORE = /再|[也还]要|搭|配|(?<!要)加(?!钱|[班盟入起])/
 const TOGETHER = /一起|全算上|都算/
 /** "米酒不要了", "青菜那个删了的话", "不要双人的" */
-const REFUSED = /([^\s，,。]{1,8}?)的?(?:那[个份])?(?:(?<!要)不[要买]|去掉|删[掉了]?)了?(?:的话|吧)?(?=[\s，,。呢]|$)|(?:不[要买]|去掉|删掉)(?!钱)([^\s，,。]{1,8})/
+const REFUSED = /([^\s，,。]{1,8}?)的?(?:那[个份])?(?:(?<!要)不[要买]|去掉|删[掉了]?)了?(?:的话|吧)?(?=[\s，,。呢]|多少|一共|$)|(?:不[要买]|去掉|删掉)(?!钱)([^\s，,。]{1,8})/
 /** "包子换成烧麦" */
 const SWAPPED = /([^\s，,。把]{1,8}?)(?:那个)?换成?(?=[^\s，,。])/
 /** Says nothing but that it is to be added up. */
@@ -77,7 +77,7 @@ function listIn(asker: Asker, said: string, turns: Turn[]): List | undefined {
   const shelf = [...priced?.map(({ ware }) => ware).filter(({ shopId }) => shopId !== shop?.id) ?? [], ...shop ? waresAt(asker, [shop]) : ofService ? [ofService] : []]
   const told = shelf.filter(({ product, isCard }) => !isCard && product === last?.product).slice(0, 1).map((ware): Wanted => ({ ware, count: 1, extras: [], at: 0 }))
   const { question } = turns.at(-1)!
-  const asked = told.length || !shop ? told : meantOn(shelf, `${question} ${said}`).filter(({ isOfKind }) => !isOfKind)
+  const asked = told.length || !shop || meantOn(shelf, said).length ? told : meantOn(shelf, `${question} ${said}`).filter(({ isOfKind }) => !isOfKind)
   const chosen = priced ?? (asked.length > 1 ? [] : asked.map(one => again(one, question) ?? one))
   return { shop, shelf, chosen, isSum: priced !== undefined }
 }
@@ -91,7 +91,8 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   const isSwapped = swapped !== null && [meantOn(shelf, said.slice(swapped.index + swapped[0].length)), meantOn(chosen.map(({ ware }) => ware), swapped[1])].every(({ length }) => length)
   const [refusal = '', ...refused] = isSwapped ? swapped : REFUSED.exec(said) ?? []
   const text = said.replace(refusal, ' ')
-  const left = refused.flatMap(words => words ? [meantOn(chosen.map(({ ware }) => ware), words), onlyLike(shelf, words)].find(({ length }) => length) ?? [] : [])
+  const like = (words: string) => waresLike(chosen.map(({ ware }) => ware), words, needHeard(words)).slice(0, 1).map((ware): Wanted => ({ ware, count: 1, extras: [], at: 0 }))
+  const left = refused.flatMap(words => words ? [meantOn(chosen.map(({ ware }) => ware), words), onlyLike(shelf, words), like(words)].find(({ length }) => length) ?? [] : [])
   const bill = billIn(said) ?? (SAME.test(said) || !isAsking(plainly(said)) ? billIn(`${said}，多少钱`) : undefined)
   if (!bill || bill.wants.comparison) return undefined
   // "够按几次肩颈" after what is left on their card.
@@ -111,13 +112,15 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   if (!isAsked && !isMore && !left.length && !now.some(isChosen)) return undefined
   // What was chosen stays so: "橙子跟葡萄一起" after five pounds of the first.
   const isChange = isSum && now.some(isChosen) && now.every(one => chosen.some(other => isSame(one, other)))
+  // "其中一杯换成柠檬茶"
+  const swaps = isSwapped && !left.length ? now.reduce((sum, { count }) => sum + count, 0) : 0
   const kept = isMore || left.length || !now.length || recounted || isChange ? chosen.filter(one => !now.some(other => isSame(one, other))) : []
   const joined = now.map(one => {
     const before = chosen.find(other => isSame(one, other))
     if (!before) return one
     return isMore ? { ...before, count: before.count + one.count } : isChosen(one) ? one : before
   })
-  const wanted = [...kept, ...joined].filter(one => !left.some(other => isSame(one, other)))
+  const wanted = [...kept.map((one, at) => at === kept.length - 1 ? { ...one, count: one.count - swaps } : one), ...joined].filter(one => !left.some(other => isSame(one, other)))
   if (wanted.length) return tellBill(asker, { ...bill, isList: isSum || isMore || now.every(isChosen) }, { wanted, missing: [] })
   return BARE.test(said) && !turns.at(-1)!.isOwn ? { text: '要算哪几样？说出来，我加一加。', suggestions: [] } : undefined
 }

@@ -27,7 +27,7 @@ export function points({ store, member }: Own, question: string) {
   return ownTable<number>('points', {
     called: '积分', unit: '分', isThing: true, said: new RegExp(`积分|等级|级别|距离|${levels.map(({ name }) => name).join('|')}`), rows: () => [own], call: () => '',
     facts: [
-      { said: /够?[能可以]*升级?|还?差|还[要得需]|下一级|够|怎么(?:来|算|得)的?/, of: () => !goal || missing <= 0 ? '已经够了' : `还差${missing}分才升为${goal.name}，消费1元得1分，写评价和发帖也加分` },
+      { said: /够?[能可以]*升级?|还?差|还[要得需]|下一级|够|怎么[^，]*[来算得攒]的?|干[嘛什]|有什么用/, of: () => !goal || missing <= 0 ? '已经够了' : `还差${missing}分才升为${goal.name}，消费1元得1分，写评价和发帖也加分` },
       { said: /等级|级别|[什几哪]么?一?级/, of: () => `现在是${current.name}` },
       { said: /多少|几分|[上过到够]了?(?=[\d一二两三四五六七八九十百千])/, of: () => `你有${own}积分` },
     ],

@@ -5,7 +5,6 @@ import { type Card, type CardMove, cardMoves, cards as records } from '../../../
 import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
 import type { Trait } from '../../../records/table'
-import { productsOf } from '../../find/town'
 import { dateText, type Own } from '../shops'
 import { namedBySum } from '../sum-named'
 import { ofShops, ownTable } from '../table'
@@ -35,22 +34,19 @@ const untilText = (card: Card): string => {
   return isLate(card) ? `${dateText(card.expiresAt)}已经过期了` : `到${dateText(card.expiresAt)}`
 }
 
-export function cards(asker: Own, question: string) {
-  const { store, member, town } = asker
+export function cards(asker: Own) {
+  const { store, member } = asker
   const all = store.all(records, { memberId: member.id }, { order: '-id' })
   const own = ofShops(asker, all, ({ shopId }) => shopId)
   const moves = (card: Card, ...kinds: CardMove['kind'][]) => store.all(cardMoves, { cardId: card.id, kind: kinds }, { order: '-id' })
   const paidFor = (card: Card, ...kinds: CardMove['kind'][]) => moves(card, ...kinds).reduce((sum, { paid }) => sum + paid, 0)
 
-  /** "够9次98元的肩颈舒缓": of what they name, or else of what sells best there. */
-  const lasts = ({ kind, shopId, balance }: Card) => {
-    const menu = productsOf(town, shopId).toSorted((a, b) => b.rankedSales - a.rankedSales)
-    const wanted = namedIn(question.replace(/.*卡/, ''), menu, ({ name }) => name).at(0)?.rows[0] ?? menu.at(0)
-    return kind === 1 && balance && wanted ? `够${Math.floor(balance / wanted.price)}次${money(wanted.price)}的${wanted.name}` : ''
-  }
+  /** "剩3次，到明年3月6日，用了2次，12月6日办的，付了138元" */
+  const wholeOf = (card: Card): string =>
+    [isOver(card) ? whyOver(card) : leftOn(card), isLate(card) ? '' : untilText(card), `用了${moves(card, 'use').length}次`, `${dateText(card.createdAt)}办的，付了${money(paidFor(card, 'sale'))}`].filter(Boolean).join('，')
 
   return ownTable<Card>('cards', {
-    ...own, called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/,
+    ...own, called: '会员卡', unit: '张个', said: /会员卡|卡|[喝买存]/,
     stands: card => !isOver(card), off: card => isOver(card) ? whyOver(card) : undefined,
     named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name),
     call: card => `${own.nameOf(card)}的${card.name}${isOver(card) ? `（${whyOver(card).split('，')[0]}）` : ''}`,
@@ -73,13 +69,8 @@ export function cards(asker: Own, question: string) {
         of: ({ expiresAt }) => expiresAt ? Date.parse(expiresAt) : Infinity, tell: (_, card) => card?.expiresAt ? `${dateText(card.expiresAt)}到期` : '不会过期',
       },
     ],
-    facts: [
-      { said: /(?:哪一?天|什么时候|几号|几时)[^，]*[买办充开]|[办开]的/, of: ({ createdAt }) => `${dateText(createdAt)}办的` },
-      { said: /花[^，]*买|[买办][^，]*(?:多少钱|花了)|花了?多少钱?/, of: card => `付了${money(paidFor(card, 'sale'))}` },
-      { said: /够[^，]*(?:多少|[几\d一两二三四五六七八九十]+)[次回杯顿]/, of: lasts },
-      { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, of: untilText },
-      { said: /还?有没?有?钱|钱[还]?够[不没吗]?|用[完光]了?(?=[没吗])/, of: leftOn }, { said: /卡号/, of: ({ number }) => `卡号${number}` },
-    ],
+    whole: wholeOf,
+    asked: /还?能[^，]{0,2}几[次回杯]|哪一?天|什么时候|几[号时]|多久|到期|过期|期限|有效|为止|[办开充](?!门)的?|买的|花了?[^，]*钱|还?有没?有?钱|钱[还]?够[不没吗]?|用[完光]了?(?=[没吗])|卡号/,
   })
 }
 

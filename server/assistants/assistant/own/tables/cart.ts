@@ -3,10 +3,17 @@ import { type Product, products } from '../../../../catalog/products/tables'
 import { cartLines } from '../../../../sales/cart/tables'
 import { namedIn } from '../../../records/named'
 import { shopOf } from '../../find/town'
+import { type Wanted, wareOf } from '../../find/wares'
 import { type Own } from '../shops'
 import { ofShops, ownTable } from '../table'
 
-interface Line { product: Product; quantity: number }
+export interface Line { product: Product; quantity: number }
+
+/** What they have there is reckoned with: "青菜不要了多少". */
+export const inCart = ({ town }: Own, lines: Line[]): Wanted[] => lines.flatMap(({ product, quantity }) => {
+  const shop = shopOf(town, product.shopId)
+  return shop ? [{ ware: wareOf(product, shop), count: quantity, extras: [], at: 0 }] : []
+})
 
 const costOf = ({ product, quantity }: Line) => product.price * quantity
 export function cart(asker: Own) {

@@ -1,5 +1,4 @@
 /** The coupons that they hold or held, each as it was when they got it, and the coupons and red packets that they could still claim. */
-import { couponOfferText } from '../../../../../src/shared/coupon'
 import { dayAfter, dayOf } from '../../../../core/town-time'
 import { claimsOf, heldCoupon, isClaimable, scopeText } from '../../../../promotion/coupons/record'
 import { savedWith } from '../../../../promotion/coupons/saved'
@@ -7,8 +6,8 @@ import { claims, type Coupon, coupons as records } from '../../../../promotion/c
 import { namedBySums, namedIn } from '../../../records/named'
 import type { Named, Table, Trait } from '../../../records/table'
 import { type When, within } from '../../../records/when'
-import { type Held, isOver, isUsable, standing, whetherUsable, worthOf } from '../coupon-use'
-import { dateText, type Own, shopName } from '../shops'
+import { type Held, isOver, isUsable, standing, whetherUsable } from '../coupon-use'
+import { type Own, shopName } from '../shops'
 import { ofShops, ownTable } from '../table'
 
 /** So many days are soon. */
@@ -41,9 +40,10 @@ function couponTable(asker: Own, all: Held[]) {
     if (claimsOf(store, coupon, member) >= coupon.perMember) return `不能再领，${limit}，你领过了`
     return isClaimable(store, coupon) ? `能领，${limit}` : '已经领完了'
   }
-  const placeOf = ({ coupon, claim }: Held) => {
-    if (claim?.usedAt) return `在${shopName(asker, claim.usedShopId ?? coupon.shopId)}用掉的`
-    return coupon.shopId ? `在${shopName(asker, coupon.shopId)}用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'
+  const whole = (held: Held) => {
+    const { coupon, claim } = held
+    const shop = claim?.usedAt ? claim.usedShopId ?? coupon.shopId : coupon.shopId
+    return `${whetherUsable(held)}，${claim?.usedAt ? `在${shopName(asker, shop)}用掉的` : shop ? `在${shopName(asker, shop)}用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'}`
   }
   return {
     ...ofShops(asker, all, ({ coupon }) => coupon.shopId), unit: '张个', said: SAID, named: text => namedBy(text, all),
@@ -52,15 +52,13 @@ function couponTable(asker: Own, all: Held[]) {
       { said: /(?:不[用要]|无)[^，]{0,2}(?:满(?:多少|几[块元])?|门槛)/, called: '不用满多少', is: ({ coupon }) => !coupon.minSpend },
       { said: /(?<=没有?)门槛/, called: '有门槛', not: '没有门槛', is: ({ coupon }) => coupon.minSpend > 0 },
     ],
-    facts: [
-      { said: /拿去[^，]*用|(?:还|可以|[能可]不)?能?用(?:不了)?(?:[吗不没]|行不行)|行不行|不能用了?|(?:怎么|为什么)?[^，]{0,2}用不了|付多少/, of: whetherUsable },
-      { said: /(?:还?能)?(?:再|重新)领[^，]*|能领|领几[张个]/, of: again },
-      { said: /到期|过期|截止|几[号时天]|哪一?天|什么时候|为止|期限|(?:能用)?多久|找不到/, of: standing },
-      { said: /一次[^，]{0,4}用几张|几张一起/, of: () => '一次付款用一张' },
-      { said: /[减省便抵]宜?多少|几折|满多少|门槛|最低|(?<!省了?)多少钱/, of: ({ coupon }) => couponOfferText(worthOf(coupon)) },
-      { said: /哪里能?用|哪家|在哪|什么店|(?:只能|是不是只)[^，]*用(?:还是[^，]*)?/, of: placeOf },
-    ],
-  } satisfies Partial<Table<Held>>
+    whole,
+    facts: [{ said: /(?:还?能)?(?:再|重新)领[^，]*|能领|领几[张个]/, of: again }, { said: /一次[^，]{0,4}用几张|几张一起/, of: () => '一次付款用一张' }],
+    asked: new RegExp([
+      '拿去[^，]*用|(?:还|可以|[能可]不)?能?用(?:不了)?(?:[吧吗不没]|行不行)|行不行|不能用了?|(?:怎么|为什么)?[^，]{0,2}用不了|付多少',
+      '到期|过期|截止|几[号时天]|哪一?天|什么时候|为止|期限|(?:能用)?多久|找不到', '[减省便抵]宜?多少|几折|满多少|门槛|最低|(?<!省了?)多少钱|哪里能?用|哪家|在哪|什么店|(?:只能|是不是只)[^，]*用(?:还是[^，]*)?',
+    ].join('|')),
+  } satisfies Partial<Table<Held>> & { asked: RegExp }
 }
 
 export function coupons(asker: Own) {
@@ -95,7 +93,6 @@ export function coupons(asker: Own) {
       },
       { said: /省/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ claim }) => claim?.usedAt ? savedWith(store, claim) : 0 },
     ],
-    facts: [{ said: /(?:几[号时天]|哪一?天|什么时候)[^，]{0,2}领/, of: ({ claim }) => `${dateText(claim!.claimedAt)}领的` }, ...own.facts],
   })
 }
 

@@ -22,7 +22,7 @@ const all: ((asker: Own, question: string) => Source)[] = [
 ]
 
 /** "我去了几次安家茶" asks for all that they paid, however they did. */
-const OF_CARDS = /[卡充存扣办刷用]/
+const OF_CARDS = /[卡充存扣办刷]|(?<!能)用/
 
 /** One question is asked of them several times. */
 const keep = keptWith<Source[]>()

@@ -71,9 +71,9 @@ export function spending(asker: Own, question: string) {
   const own = ofShops(asker, all, ({ shopId }) => shopId)
   // A coupon and the balance may have paid the rest.
   const isOfWay = /微信|支付宝/.test(question)
-  const howPaid = ({ saved, means: own, charged }: Spent) => saved.length ? `${saved.join('，')}，${own ? means[own] : '当面'}付了${money(charged)}` : '没用券，零钱也没抵'
+  const howPaid = ({ saved, means: own, charged }: Spent) => saved.length ? `${saved.join('，')}，${own ? means[own] : '当面'}付了${money(charged)}` : own ? `用${means[own]}付的` : '当面付的'
   return ownTable<Spent>('spending', {
-    ...own, called: '消费', never: /ID|编号/i, unit: '次笔单回趟顿', isSum: true, none: '没花钱', usual: OF_ANY_TIME.test(question) ? EVER : lately(30),
+    ...own, called: '消费', never: /ID|编号/i, unit: '次笔单回趟顿', isSum: true, none: '没有付款记录', usual: OF_ANY_TIME.test(question) ? EVER : lately(30),
     said: /消费|花[了过掉的得钱]?|用[了掉](?=多少|好多|几多)|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|收[了过]?我?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/,
     at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount),
     call: row => `${dayText(dayOf(row.at))}在${own.nameOf(row)}${row.title && `，${row.title}`}`,
@@ -88,11 +88,8 @@ export function spending(asker: Own, question: string) {
       { said: /(?:用?零钱|余额)抵[了过掉]?|抵[了过掉]/, called: '用零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
       { said: /[省减]|优惠/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ discount }) => discount },
     ],
-    facts: [
-      { said: /叫什么|哪家店?是/, of: own.nameOf },
-      { said: /(?:用|拿|靠)的?什么.{0,2}付|怎么付的|付款方式/, of: ({ means: own }) => own ? `${means[own]}付的` : '怎么付的没有记录，多半是在店里付的' },
-      { said: /[买点吃喝做]的?(?:了|是)?(?:些|点)?什么|什么东西/, of: ({ title }) => title || '买的什么没有记' },
-      { said: /怎么(?:只|才|就)[^，]{0,6}|为什么[^，]{0,8}|用(?:了|没用?)券[没吗]/, of: howPaid },
-    ],
+    whole: row => `${money(row.amount)}，${howPaid(row)}`,
+    facts: [{ said: /[买点吃喝做]的?(?:了|是)?(?:些|点)?什么|什么东西/, of: ({ title }) => title || '买的什么没有记' }],
+    asked: /叫什么|哪家店?是|(?:用|拿|靠)的?什么.{0,2}付|怎么付的|付款方式|怎么(?:只|才|就)[^，]{0,6}|为什么[^，]{0,8}|用(?:了|没用?)券[没吗]|哪[几一]?天|几[号时]|什么时候/,
   })
 }

@@ -12,7 +12,7 @@ const never = /哪[里儿]?[能可以]*用|怎么用|没自动|ID|编号/i
 /** "零钱还有多少" */
 export function balance({ store, member }: Own) {
   return ownTable<{ sum: number }>('balance', {
-    called: '零钱', never, unit: '元', isThing: true, said: /零钱|余额|钱包|红包(?=[^，]*[剩余还])|还[有剩]|里/,
+    called: '零钱', never, elsewhere: /怎么|如何|用[在掉了]|之前|少了/, unit: '元', isThing: true, said: /零钱|余额|钱包|红包(?=[^，]*[剩余还])|还[有剩]|里/,
     rows: () => [{ sum: balanceOf(store, walletOf('member', member.id)) }], call: () => '零钱里',
     facts: [{ said: /(?:[还剩有]|能[抵用付]|多少|几[元块])+钱?/, of: ({ sum }) => `有${money(sum)}` }],
   })
@@ -30,6 +30,6 @@ export function wallet({ store, member }: Own) {
       { said: /(?<!能)[抵用花][了掉过在到]*|[变怎么]*[少扣]了/, called: '用掉的零钱', isName: true, kind: 'way', is: ({ amount }) => amount < 0 },
     ],
     values: [{ said: /[抵用花领进]/, called: '一共', unit: '元块', most: '最大', least: '最小', of: ({ amount }) => Math.abs(amount) }],
-    facts: [{ said: /谁[发送给]?的?|怎么来的?|从?哪里?来的?|怎么回事|为什么/, of: ({ note }) => note }],
+    facts: [{ said: /谁[发送给]?的?|怎么[^，]*|[从在]?哪[里儿]?[来了]?的?|为什么/, of: ({ note }) => note }],
   })
 }
