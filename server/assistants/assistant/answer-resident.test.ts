@@ -125,7 +125,7 @@ test('a job opens on its own page, with the way to reach who offers it', () => {
 test('a condition that nothing meets is dropped, and the answer says so', () => {
   expect(ask(at(12), '哪里有火锅', '20块以内的').text).toMatch(/^人均20元以内的没找到/)
   expect(ask(at(12, { district: '赤壁市' }), '想喝咖啡').text).toMatch(/^赤壁市这边暂时没有，咸安区有/)
-  expect(ask(at(3), '哪里有火锅', '现在开着的').text).toMatch(/^这会儿都关门了/)
+  expect(ask(at(3), '哪里有火锅', '现在开着的').text).toMatch(/这会儿都关门了/)
 })
 
 test.each<[talk: string, says: string]>([

@@ -21,7 +21,7 @@ import { PLAIN } from './hear/heard'
 import { closedNamed, sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
 import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
-import { answerNext } from './next'
+import { answerNext, nexts } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import type { ReadQuestion } from './read-question'
@@ -31,7 +31,7 @@ import { tellClosed } from './tell/closed'
 import { tellSums } from './tell/reckoning'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
-import { tells } from './tells'
+import { hasTold, tells } from './tells'
 import { calledSo, meantIn, shownBy } from './thread'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
@@ -64,19 +64,29 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const isOfDanger = asksOfCare(asked) || speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked) !== undefined
   const tell = () => danger && (danger.isGeneral ? !wantsElse(asked) : isOfDanger) ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
   const answer = refusal ? { text: refusal, suggestions: [] } : tell()
-  const said = danger || answer.isMissing ? answer : markedAgain(answer, asked, conversation.turns)
+  const said = danger || answer.isMissing ? answer : marked(asker, answer, asked, conversation.turns)
   const told = BURST.test(asked) ? { ...said, text: `${VALVE}${said.text}` } : said
   noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn, thread: told.thread, isNowhere: told.isNowhere })
   return told
 }
 
-/** What was told to another question a moment ago answers this one in part at most. */
-function markedAgain(answer: Answer, asked: string, turns: Turn[]): Answer {
+/** What was told to another question a moment ago answers this one in part at most, and what isn't surely heard may answer nothing. */
+function marked({ town }: Asker, answer: Answer, asked: string, turns: Turn[]): Answer {
   // One record told whole, and a sum, answer whatever is asked of them.
   const stands = answer.thread?.whole !== undefined || answer.priced !== undefined
   const isTold = answer.isOwn || answer.shops?.length || answer.products?.length
   const isAgain = !stands && isTold && turns.slice(-RECENT).some(turn => turn.answer.endsWith(answer.text) && plainly(turn.question) !== plainly(asked))
-  return isAgain ? { ...answer, text: `还是刚才那句：${answer.text}` } : answer
+  if (isAgain) return { ...answer, text: `还是刚才那句：${answer.text}` }
+  return turns.length && !answer.isUnclear && !shopsNamed(town, asked).length && !hasTold(asked, answer) && !isSurelyHeard(asked, answer) ? { ...answer, text: `${UNSURE}${answer.text}` } : answer
+}
+
+const UNSURE = '没听准，不知道你问的是不是这个：'
+/** Half a sentence may mean many things; who names a shop, or what they have, is understood. */
+const PLAINLY = 0.95
+function isSurelyHeard(asked: string, { by = '' }: Answer): boolean {
+  const [next] = nexts.hear(plainly(asked)).wishes
+  if (by === answerNext.name && next.name !== 'anew') return next.sure >= PLAINLY
+  return inOrder.some(({ name }) => name === by) || residents.hear(asked).wishes[0].sure >= PLAINLY
 }
 
 /** Until somebody comes for it. */
