@@ -93,8 +93,15 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   const sum = sumFor(asked, question, talk)
   if (sum) return { text: sum, isAnswer: true, by: 'sums' }
 
-  return together(answers) ?? offered(asked, answers)
+  const told = together(answers)
+  return told ? marked(told, answers, talk) : offered(asked, answers)
 }
+
+/** So surely what they say in a talk must be understood: half a sentence may mean many things. */
+const PLAINLY = 0.76
+const MARKED = /^(?:没听准|“.*”没算进去)/
+const marked = (told: Told, answers: SentenceAnswer[], talk: Turn[]): Told =>
+  !talk.length || meanSureness(answers) >= PLAINLY || answers.every(({ meaning: { wishes } }) => wishes[0].sure === 1) || told.by === 'copy' || MARKED.test(told.text) ? told : { ...told, text: `没听准，不知道您问的是不是这个：${told.text}` }
 
 /** Who was in danger a moment ago may ask for something else. */
 function besideDanger(asked: Asking): string | undefined {
@@ -199,7 +206,7 @@ function understand(asked: Asking, before: Reading[], turns: Turn[], ears: Ears)
     // None that comes is understood better.
     if (best && best.score >= likely + (best === alone && !best.answers[0].isNamed ? UNSAID : 1)) break
     const answers = answerParts(asked, reading)
-    const sure = answers.reduce((sum, one) => sum + sureOf(one), 0) / answers.length
+    const sure = meanSureness(answers)
     // Who asks again wants another answer.
     const isSame = turns.at(-1)?.answer.startsWith(answers.map(({ text }) => text).join('\n'))
     const [{ goesOn, table }] = answers
@@ -218,6 +225,8 @@ const AGAIN = 0.5
 const UNSAID = 2.1
 
 const sureOf = ({ name, text, explained, isOfAll, meaning: { wishes } }: SentenceAnswer): number => name && text && !isOfAll ? explained ?? wishes[0].sure : 0
+
+const meanSureness = (answers: SentenceAnswer[]) => answers.reduce((sum, one) => sum + sureOf(one), 0) / answers.length
 
 const WHY_OF = /[，,\s]+(?:那?是)?(?:为[什啥]么?|怎么回事|咋回事)[呢啊]?$/
 const COST = /进价|成本|^[\d一二两三四五六七八九十百.]+[块元]/

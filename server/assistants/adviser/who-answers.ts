@@ -89,7 +89,7 @@ function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
   const name = names.find(name => abilities[name].answer === told.by)
   const text = ownRule(asked, name) + told.text.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
   const isPlain = told.sure >= SURE || !name || !isHelp(name)
-  const nearest = name === 'complaint' && sorryFor(asked.words) || `按“${told.name}”答：${text}`
+  const nearest = name === 'complaint' && sorryFor(asked.words) || `没听准，按“${told.name}”答：${text}`
   return { name, explained: told.sure, text: isPlain ? text : nearest }
 }
 

@@ -51,7 +51,7 @@ export function written(asked: Whose, said: string, talk: Turn[]): string | unde
   const [next] = nexts.hear(said).wishes
   if (next?.name === 'send') return SENDING
   const changed = otherwise(asked, withFields(asked, said, text), text, next?.name === 'text')
-  return changed && (changed === CHANGING ? changed : `${before.replace(/^按“[^”]*”答：/, '')}${changed}${after.replace(/\n空着的[^]*/, '')}`)
+  return changed && (changed === CHANGING ? changed : `${before.replace(/^没听准，按“[^”]*”答：/, '')}${changed}${after.replace(/\n空着的[^]*/, '')}`)
 }
 
 function otherwise(asked: Whose, said: string, text: string, isOfIt: boolean): string | undefined {
