@@ -3,7 +3,6 @@ import { dayOf } from '../../../core/town-time'
 import { ofShop, type Review, reviews as records } from '../../../messaging/reviews/tables'
 import { numberOf } from '../../../tools/hearing/numbers'
 import { dayText } from '../../records/aims'
-import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Trait } from '../../records/table'
 import { lately, untilNow, within } from '../../records/when'
@@ -24,13 +23,6 @@ export function reviews(whose: Whose, question: string) {
   const author = (review: Review) => review.anonymous ? '匿名客人' : nameIn(whose, review)
   const stars = STARS.exec(question)?.[1]
   const scored: Trait<Review>[] = stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
-  const authorsIn = (text: string) => {
-    const members = peopleIn(whose, text)
-    if (members.length) return members
-    return namedIn(text, store.all(records, ofShop(shopId)), author)
-      .filter(({ rows, called }) => author(rows[0]) === called)
-      .map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) }))
-  }
   return source<Review>('reviews', {
     called: '评价', unit: '条个', meaning: shop.reviewCount ? `一共${shop.reviewCount}条，平均${shop.score}分。` : undefined,
     said: /评价|评论|留言|点评|[说写打]/,
@@ -39,13 +31,14 @@ export function reviews(whose: Whose, question: string) {
     usual: untilNow(),
     who: ({ memberId }) => memberId,
     nameOf: author,
-    people: text => authorsIn(text),
+    people: text => peopleIn(whose, text),
     call: review => `${author(review)}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
     text: ({ content }) => content,
     traits: [
       ...scored, { said: /新的?(?=[^，]{0,2}(?:评价|评论|留言))|新评/, called: '近7天的', is: ({ createdAt }) => within(lately(7))(createdAt) }, { said: /(?:有|带|配)图|照片/, called: '有图', is: ({ pictures }) => pictures.length > 0 },
       { said: /(?<=[没未还冇])(?:有)?回复?了?|回复?[了过]/, called: '回过', not: '还没回', is: ({ replies }) => replies.length > 0 },
       { said: /差评|不满|投诉|抱怨|吐槽|意见|低分|骂|坏话|[说讲][^，]{0,8}(?:不好|不行|[差坏]|不是)/, called: '差评', not: '不是差评', kind: 'mood', is: ({ score }) => score <= POOR },
+      { said: /匿名的?/, called: '匿名', is: ({ anonymous }) => anonymous },
       { said: /好评|夸|表扬/, called: '好评', not: '不是好评', kind: 'mood', is: ({ score }) => score > POOR },
       ...topics.map(([said, written, called]): Trait<Review> => ({ said, called: `说到${called}`, is: ({ content }) => written.test(content) })),
     ],
