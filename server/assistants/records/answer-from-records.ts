@@ -57,8 +57,6 @@ const sureOf = ({ explained, passed, isVague }: Pick<Heard, 'explained' | 'passe
 
 interface Scored { heard: Heard; /** It is asked of those of whom was told before. */ isAmong: boolean; goesOn?: boolean; score: number }
 
-const NONE = () => 0
-
 /** "他们花了多少", "都是会员吗" */
 const OF_THEM = /[他她]|这|那|其中|里[面头]|都|分别|谁|电话/
 
@@ -137,7 +135,7 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
     const { from, to } = last?.shared.when ?? {}
     const before = isOfOne || from && from === to && WHICH_DAY.test(question) ? undefined : last
     const whole = before?.thing ? read(`${before.thing}${question}`, dayOf(), names) : said
-    return best(sources, said, likely?.(question) ?? NONE, { before, whole, isOfThem })
+    return best(sources, said, likely?.(question) ?? (() => 0), { before, whole, isOfThem })
   }
   const former = earlier.reduce<Answer | undefined>((told, question) => hear(question, told, true).heard.tell(), known)
   const told: { heard: Heard; answer: Answer; goesOn?: boolean }[] = []

@@ -46,11 +46,9 @@ function rankOf<Row>({ values = [], traits = [] }: Table<Row>, about: string, ma
 }
 
 export function ranksIn<Row>(table: Table<Row>, said: Said, reading: Reading): Rank<Row>[] {
-  const { at } = table
-  const { about } = said
-  const ranks: Rank<Row>[] = at ? timesIn(said, reading) : []
+  const ranks: Rank<Row>[] = table.at ? timesIn(said, reading) : []
   for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
-    const rank = rankOf(table, about, match, reading)
+    const rank = rankOf(table, said.about, match, reading)
     if (rank) ranks.push(rank)
   }
   return ranks

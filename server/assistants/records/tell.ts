@@ -1,7 +1,7 @@
 /** Says what was understood: which kind of answer it is. */
 import { dayOf } from '../../core/town-time'
 import { dayText } from './aims'
-import { compares, sidesOf, tellSides } from './beside'
+import { sidesOf, tellSides } from './beside'
 import { chosen, isOfPerson } from './chosen'
 import { tellBesideUsual, tellGroups, tellMean, tellShare } from './groups'
 import { isMean } from './measure'
@@ -32,8 +32,6 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const { table } = one
   if (one.unknown && one.besides >= MOSTLY) return { text: `没有找到“${one.unknown}”，${table.called}里没有记${likeIn(table, one.unknown)}。`, rows: [] }
   const missed = missedIn(one)
-  // "兰姐和小周师傅谁接的单多": nothing else is compared instead.
-  if (one.untold.length > 1 && compares(one.said)) return { text: `${one.untold.join('和')}分不出来，${table.called}里没有记。`, rows: [] }
   const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
   const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
   const left = one.isDefinite ? [] : leftWords(one)

@@ -10,7 +10,6 @@ import { payments, received } from '../../../sales/payments/tables'
 import { dayText } from '../../records/aims'
 import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
-import type { Table } from '../../records/table'
 import { boundsOf, type When, within } from '../../records/when'
 import { during, fewDaysAtOnce, nameIn, NEVER, ofCustomers, type Whose } from './whose'
 
@@ -111,7 +110,7 @@ const claimsOf = fewDaysAtOnce((store, shop, when) => store.all(claims, [
 /** "十一月领的见面券用掉了几张" */
 export function couponsHeld(whose: Whose) {
   const titles = new Map(ownCoupons(whose).map(({ id, title }) => [id, title]))
-  const table: Table<Claim> = {
+  return source<Claim>('coupons', {
     called: '券', each: '客人领的每张券', unit: '张', stands: isUsable, said: /[优惠]*券/, call: claim => `${nameIn(whose, claim)}的${titles.get(claim.couponId)!}${isUsable(claim) ? '' : claim.usedAt ? '（用掉了）' : '（过期了）'}`, ...ofCustomers(whose),
     rows: () => claimsOf(whose).filter(({ couponId }) => titles.has(couponId)),
     named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({ ...named, rows: claimsOf(whose).filter(({ couponId }) => rows.some(({ id }) => id === couponId)) })),
@@ -132,8 +131,7 @@ export function couponsHeld(whose: Whose) {
     ],
     parts: [{ said: /哪[张种个]/, of: ({ couponId }) => titles.get(couponId)! }],
     details: ({ validUntil, usedAt }) => usedAt ? '' : validUntil ? `${dayOf(validUntil)}到期` : '一直有效',
-  }
-  return source('coupons', table)
+  })
 }
 
 /** Those that a text names. */

@@ -57,9 +57,8 @@ const PAID = new RegExp(`(?<=(?:付|转|扫)[了过给我]{0,3})(${NUMBER})[元�
 
 export function takings(whose: Whose, question: string) {
   const { store, shop } = whose
-  const members = () => new Set(clubOf(store, shop).map(({ memberId }) => memberId))
   let known: Set<MemberId | undefined> | undefined
-  const isMember = ({ memberId }: Receipt) => (known ??= members()).has(memberId)
+  const isMember = ({ memberId }: Receipt) => (known ??= new Set(clubOf(store, shop).map(({ memberId }) => memberId))).has(memberId)
   const way = (said: RegExp, called: string, method: string) => ({ said, called, kind: 'way', is: (one: Receipt) => one.method === method })
   // "有没有收到一笔二十八块五的"
   const exact = EXACT.exec(question) ?? PAID.exec(question)
