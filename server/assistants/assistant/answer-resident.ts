@@ -124,7 +124,7 @@ const UNRECORDED = /App里没有记。/
 function answerBreath(asker: Asker, said: string, conversation: Conversation): Answer {
   const talk = { ...conversation }
   const whole = answerInTalk(asker, said, conversation)
-  const parts = questionsIn(plainly(said), true)
+  const parts = questionsIn(plainly(said))
   if (parts.length < 2 || whole.priced || whole.isOwn && !UNRECORDED.test(whole.text)) return whole
   const told = parts.map(part => {
     const answer = answerInTalk(asker, part, talk)

@@ -24,10 +24,8 @@ export function pairsOf(said: string): Set<string> {
 /** How much of the question a post speaks of, with its comments. */
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
 
-const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => isIn(shop, district))?.districtCode ?? '')
-
 export function findNotes(asker: Asker, search: Search, notices: Notices): Found {
-  const found = findAmong(postsMeant(asker, search.parts.map(({ about }) => about).join(' ')), asker, search, notices)
+  const found = findAmong(postsMeant(asker, search.asked.said.about), asker, search, notices)
   if (found.posts.length) return found
   const { posts: [own], unmet } = findAmong(asker.town.posts, asker, search, notices)
   return own && !unmet ? { ...found, own: noteOfPost(own).title } : found
@@ -42,29 +40,25 @@ function thingIn(words: string, said: string | undefined, { isExact, thing }: No
   return named && wordsIn(named).some(word => word.length > 1 || isNoun(word)) ? named : undefined
 }
 
-const aboutText = ({ title, content, tags, extra = {} }: Post) => [title, content, tags, extra.company_name, extra.category_name].join()
-
 /** None of these lines names a day that is asked for, and one names another. */
-function isOtherDay(lines: string[], clauses: Said[]): boolean {
-  const asked = clauses.flatMap(({ days }) => days.map(({ ahead }) => ahead))
+function isOtherDay(lines: string[], { days }: Said): boolean {
   const named = lines.flatMap(line => read(line).days.map(({ ahead }) => ahead))
-  return asked.length > 0 && named.length > 0 && !named.some(({ from, to }) => asked.some(day => from <= day.to && day.from <= to))
+  return named.length > 0 && !named.some(({ from, to }) => days.some(({ ahead }) => from <= ahead.to && ahead.from <= to))
 }
 
-function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said, budget = Infinity, without }: Search, notices: Notices): Found {
+function findAmong(posts: readonly Post[], asker: Asker, { asked, said, budget = Infinity, without }: Search, notices: Notices): Found {
   const { types, found, isExact, isOfTown } = notices
-  const words = clauses.map(({ about }) => about).join(' ')
+  const { about: words, days: [day] } = asked.said
   const isRefused = (post: Post) => without.some(thing => postText(post).includes(thing))
   const all = newest(posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
   const thing = thingIn(words, said, notices)
-  const fitting = thing ? all.filter(post => aboutText(post).includes(thing)) : all
+  const fitting = thing ? all.filter(post => postText(post).includes(thing)) : all
   if (!fitting.length) return { posts: isExact ? [] : all, missing: thing }
-  const city = cityOfAsker(asker)
+  const city = cityOf(asker.town.shops.find(shop => isIn(shop, asker.district))?.districtCode ?? '')
   const near = fitting.filter(({ districtCode }) => !districtCode || cityOf(districtCode) === city)
   if (!near.length) return { posts: fitting, unmet: `${cityNameOf(city)}这边没有，${cityNameOf(fitting[0].districtCode)}有` }
   // "周日的活动" is none of Saturday's.
-  const [day] = clauses.flatMap(({ days }) => days)
-  const then = isOfTown && day ? near.filter(post => !isOtherDay([post.title, post.content], clauses)) : near
+  const then = isOfTown && day ? near.filter(post => !isOtherDay([post.title, post.content], asked.said)) : near
   if (!then.length) return { posts: near.filter(post => !noteOfPost(post).over), unmet: `${day.ahead.name}的没有` }
   const pairs = pairsOf(words)
   const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(asker.store, post).map(({ content }) => content).join())]))

@@ -5,6 +5,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { isParticular, isWork, type Need, plainWords } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, isIn } from '../asker'
+import { isOfPlace } from '../hear/asides'
 import type { Search } from '../hear/search'
 import { productsLike } from './likely'
 import { coreOf, isCalled } from './menu'
@@ -60,7 +61,7 @@ function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<
 }
 
 /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
-const asksForPlace = ({ asides, open, amenities }: Search) => asides.isOfPlace || open === 'now' || open?.at !== undefined || amenities.length > 0
+const asksForPlace = ({ asked, open, amenities }: Search) => isOfPlace(asked.text) || open === 'now' || open?.at !== undefined || amenities.length > 0
 
 /** What is bought is shown itself, and so is a dish that is called by its name. */
 export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {

@@ -1,11 +1,4 @@
-/** What somebody says besides what they look for, read once. */
-
-export interface Asides {
-  /** What the records can't answer for, in words. */
-  cautions: string[]
-  /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
-  isOfPlace: boolean
-}
+/** What somebody says besides what they look for. */
 
 const cautions: [asked: RegExp, words: string][] = [
   [/帮我?[^ ]{0,4}[订约定]|[订约](?:个|一个|一下|明|今|后|周)|想[订约]|(?<![要用能])预[订约]/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
@@ -17,7 +10,8 @@ const cautions: [asked: RegExp, words: string][] = [
 
 const PLACE = /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/
 
-export const asidesIn = (text: string): Asides => ({
-  cautions: cautions.filter(([asked]) => asked.test(text)).map(([, words]) => words),
-  isOfPlace: PLACE.test(text),
-})
+/** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
+export const isOfPlace = (text: string) => PLACE.test(text)
+
+/** What the records can't answer for, in words. */
+export const cautionsIn = (text: string) => cautions.flatMap(([asked, words]) => asked.test(text) ? words : [])

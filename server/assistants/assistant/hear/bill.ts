@@ -3,7 +3,6 @@ import type { Fen } from '../../../../src/types/numbers'
 import { inFen } from '../../../billing/money/amounts'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { usually } from '../../../tools/hearing/words'
-import { UNIT } from './counts'
 
 export interface Bill {
   wants: {
@@ -32,8 +31,6 @@ export interface Bill {
 const COMPARES = /哪[个样种][^ ]{0,4}(?:卖得|受欢迎|快|长|久)|哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|(?:便宜|划算|省钱?)[^ ]*还是|还是[^ ]*(?:便宜|划算|省)|比.*(?:便宜|省|贵|划算)|贵还是|划不划算|划算[吗么不]|[差省贵](?:了|出)?(?:多少|几[块元])/
 const ENOUGH = /够|钱[^ ]*还能[^ ]几|[拿搞]得[下定]|得起|还?[能会]?剩|找(?:回|零|多少|几)|不超过?[^ ]* ?[^ ]*(?:行|可以|能)|[吃坐]几个?人|[块元]钱?能(?:不能)?[^ ]*[吃买喝点](?!几|多少|什么)/
 const MANY = /(?:够|能|可以)[^ ]{0,4}(?:几|多少)([次回杯碗份个串斤顿])/
-/** "十扇一百五以内" */
-const WITHIN = new RegExp(`(?!一)${NUMBER}(?![寸码岁])${UNIT}(?!人|小孩).*(?:以内|之内|以下)`)
 const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块(?:钱|(?= |$))|[付要花](?:多少|几块)|什么价|怎么[买卖算](?!得|的)|大概[要得]?多少|多少(?= |$)/
 /** Asks of what they paid, or adds to what was told before. */
 const PAID = /^再来.*够|昨天|前天|(?<!晚)上[次回]|刚才|那[次回笔张]|[付花买扣]了|[吃喝用]掉|怎么只/
@@ -49,7 +46,7 @@ export function billIn(question: string): Bill | undefined {
   const text = usually(question).replace(/合算|划得来/g, '划算').replace(/好多(?=$| )/, '多少')
   const wants: Bill['wants'] = {
     comparison: !COMPARES.test(text) ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
-    enough: ENOUGH.test(text) || WITHIN.test(text), many: MANY.exec(text)?.[1],
+    enough: ENOUGH.test(text), many: MANY.exec(text)?.[1],
     sum: SUM.test(text),
   }
   if (PAID.test(text) || !wants.comparison && !wants.enough && !wants.sum && !wants.many) return undefined

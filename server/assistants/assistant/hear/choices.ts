@@ -45,8 +45,7 @@ export function specsIn({ specs }: Pick<Ware, 'specs'>, text: string): { spec: P
   })
   // "大杯" alone is the first of 大杯 冰 and 大杯 热, and "大杯热的" no 中杯 热.
   const most = Math.max(...named.map(({ said }) => said.split(',').length))
-  const isCombined = specs.some(({ name }) => name.includes(' '))
-  return isCombined ? named.filter(({ said }, place) => said.split(',').length === most && named.findIndex(other => other.said === said) === place) : named
+  return named.filter(({ said }, place) => said.split(',').length === most && named.findIndex(other => other.said === said) === place)
 }
 
 /** "整箱还是两个五斤的" names two kinds of one thing; "二十斤新米" may come in two bags of ten. */

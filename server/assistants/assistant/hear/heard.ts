@@ -3,10 +3,9 @@ import { amenities, type Fact } from '../../../tools/hearing/conditions'
 import type { Heard as Listened } from '../../../tools/hearing/listener'
 import { type Need, needs, vocabulary } from '../../../tools/hearing/needs'
 import { type Said } from '../../../tools/hearing/said'
-import { STARS } from '../../../tools/hearing/score'
-import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
+import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { EATEN, type Search } from './search'
-import { COMMON, factIn, searchIn } from './sentence'
+import { factIn, searchIn } from './sentence'
 import { isOfTown, residents, type Wish } from './wishes'
 
 /** So sure it must be of what somebody wants: else it asks. */
@@ -18,14 +17,12 @@ export const PLAIN = 0.85
 /** So little said stands for nothing by itself: "电话呢", "远吗". */
 const SHORTEST = 4
 
-type Wishes = Listened<Wish>['wishes']
-
 export interface Heard {
   text: string
   words: string[]
   said: Said
   /** The likeliest first. */
-  wishes: Wishes
+  wishes: Listened<Wish>['wishes']
   best: { name: Wish; sure: number }
   isSure: boolean
   search: Search
@@ -33,24 +30,19 @@ export interface Heard {
   fact?: Fact
 }
 
-/** A free table, and not where the shop is. */
-const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
-
 /** Who refuses these refuses nothing in particular. */
 const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼物'])
 
 /** Where they refuse it: in "有奶茶吗，不含茶的" that is no 奶茶. */
 const refusing = (thing: string) => new RegExp(`[^ ，,。]*(?:(?:[不除别莫]|(?<!有)没)[^ ，,。]*${thing}(?:以外的?|之外的?|了)?|${thing}(?:以外|之外)的?)`)
 
-/** What they want none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
+/** What they want none of, and the sentence without it. */
 function refusalIn(question: string, { without = '' }: Said): { things: string[]; needs: Need[]; rest: string } | undefined {
   // "不要吃的": a present that isn't eaten.
   if (/^[吃喝]$/.test(without)) return { things: [EATEN], needs: [], rest: '' }
   const words = wordsIn(plainly(without))
   const refused = vocabulary().in(words).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
-  if (refused.length) return { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(refusing(refused.at(-1)!.word), ' ') }
-  const thing = words.find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
-  return thing ? { things: [thing], needs: [], rest: '' } : undefined
+  return refused.length ? { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(refusing(refused.at(-1)!.word), ' ') } : undefined
 }
 
 export function hear(question: string, said: Said): Heard {
@@ -70,22 +62,19 @@ function clauseThatWants(question: string): string | undefined {
   return wanting.length === 1 ? wanting[0] : undefined
 }
 
-/** Who wants "评价四星以上的火锅" writes no review. */
-const RATED = new RegExp(`(?:评价|评分|口碑|打分)在?${STARS.source}`)
-
 /** `wanting` is the part of it that tells what they want. */
 function sentenceOf(question: string, said: Said, without: string[] = [], wanting = question): Heard {
   const text = plainly(question)
   const words = wordsIn(text)
   // Whether they are in danger was judged before.
-  const all = residents.hear(wanting.replace(RATED, '')).wishes
+  const all = residents.hear(wanting).wishes
   const danger = all.find(({ name }) => name === 'urgent')?.sure ?? 0
   const wishes = all.filter(({ name }) => name !== 'urgent').map(({ name, sure }) => ({ name, sure: sure / (1 - danger) }))
   const [best] = wishes
   const isSure = best.sure >= SURE
   const search = searchIn(text, words, said, isSure && isOfTown(best.name) ? best.name : undefined, without)
   // "人均100以内" sets a limit and asks nothing.
-  const asked = SEATS.test(text) ? 'detail' : factIn(words)
+  const asked = factIn(words)
   // "送到家多少钱" asks for no price of a cake.
   const fact = search.budget ? undefined : amenities.in(words).length && (!asked || asked === 'price') ? 'amenity' : asked
   return { text, words, said, wishes, best, isSure, search, fact }

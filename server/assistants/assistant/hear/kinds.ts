@@ -1,9 +1,7 @@
 /** What of a sentence may speak of wares, read once: the words for kinds of things, sizes and qualities. */
-import { amenities } from '../../../tools/hearing/conditions'
 import { type Measure, measuresIn } from '../../../tools/hearing/measures'
 import { isParticular, type Need, needOf } from '../../../tools/hearing/needs'
 import { NUMBER } from '../../../tools/hearing/numbers'
-import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { inFigures, UNIT } from './counts'
 import { placed } from './places'
 
@@ -23,7 +21,6 @@ export interface Sentence {
   /** What the whole sentence is about. */
   need?: Need
   measures: Measure[]
-  qualities: string[]
 }
 
 const blank = (said: string) => ' '.repeat(said.length)
@@ -64,5 +61,5 @@ export function hearWares(sentence: string, need?: Need): Sentence {
 function heardIn(sentence: string, need?: Need): Sentence {
   const text = inFigures(sentence)
   const rest = text.replace(NO_WARE, blank)
-  return { text, rest, need, kinds: kindsIn(text, rest), measures: measuresIn(text), qualities: amenities.in(wordsIn(plainly(sentence))).flatMap(({ means }) => means.found) }
+  return { text, rest, need, kinds: kindsIn(text, rest), measures: measuresIn(text) }
 }

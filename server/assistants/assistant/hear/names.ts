@@ -62,15 +62,8 @@ const ENDING = 2
 /** What a shop is called by the end of its name, where that begins what they say: 花坊, 老火锅. A cake's 造型 is no barber. */
 const endingIn = (text: string, name: string) => !text.includes(name.slice(-ENDING)) ? undefined : Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && text.includes(end) && new RegExp(`(?:^|[ ，,去在到家问那吃]|卖[^ ]{1,4}的)${literally(end)}`).test(text))
 
-/** 小李 is many a friend, and whoever hires somebody called 火锅 wants all who ask for it. */
-const MASTER = /^.(?:师傅|老师|教练)$/
-
-/** The shop that they mean by who works there, or by the end of its name: 老火锅. */
+/** The shop that they mean by the end of its name: 老火锅. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
-  // "林老师教什么"
-  const workplaces = new Set(town.people.filter(({ name }) => MASTER.test(name) && text.includes(name)).map(({ shopId }) => shopId))
-  const [workplace, ...more] = town.shops.filter(({ id }) => workplaces.has(id))
-  if (workplace && !more.length) return { shop: workplace, called: '' }
   const [ended, ...others] = town.shops.flatMap(shop => {
     const called = endingIn(text, shop.name)
     return called && isIn(shop, district) ? [{ shop, called }] : []

@@ -14,8 +14,6 @@ export function placed(text: string): Placed[] {
   })
 }
 
-const runOf = ({ word, at }: Placed): number[] => Array.from(word, (_, index) => at + index)
-
 /** The text without the characters that stand at these places. */
 export const without = (text: string, places: Places): string => Array.from(text, (char, at) => places.has(at) ? ' ' : char).join('')
 
@@ -36,7 +34,6 @@ interface Beginning {
   before: string
   joins: boolean
   isTelling: boolean
-  third?: string
   sign?: string
   word?: Placed
 }
@@ -47,11 +44,10 @@ const keep = keptWith<Beginning[]>()
 function beginningsIn(words: Placed[], text: string): Beginning[] {
   let next = 0
   return Array.from({ length: text.length }, (_, at) => {
-    const [pair, third] = [text.slice(at, at + PAIR), text[at + PAIR]]
+    const pair = text.slice(at, at + PAIR)
     return {
       at, pair, before: text.slice(at - 1, at + 1), joins: JOINS.test(text[at]),
       isTelling: pair.length === PAIR && !/\s|\d\d|\d[个份人]/.test(pair),
-      third: third?.trim() && !JOINS.test(third) ? third : undefined,
       sign: SIGN.test(text[at]) ? text[at] : undefined,
       word: words[next]?.at === at ? words[next++] : undefined,
     }
@@ -60,19 +56,15 @@ function beginningsIn(words: Placed[], text: string): Beginning[] {
 
 export function placesOf(name: string, words: Placed[], text: string): Places {
   let [most, part] = [new Set<number>(), new Set<number>()]
-  for (const { at, pair, before, joins, isTelling, third, sign, word } of keep(words, text, () => beginningsIn(words, text))) {
+  for (const { at, pair, before, joins, isTelling, sign, word } of keep(words, text, () => beginningsIn(words, text))) {
     // "奶茶加芋圆" names two things, "空调加氟" one.
     if (joins && !name.includes(pair) && !name.includes(before)) {
       if (part.size > most.size) most = part
       part = new Set()
     }
-    if (isTelling && name.includes(pair)) {
-      part.add(at).add(at + 1)
-      // 番茄锅 is 番茄菌汤锅.
-      if (third && name.includes(third, name.indexOf(pair))) part.add(at + PAIR)
-    }
+    if (isTelling && name.includes(pair)) part.add(at).add(at + 1)
     if (sign && name.includes(sign)) part.add(at)
-    if (word && isIn(word.word, name)) for (const place of runOf(word)) part.add(place)
+    if (word && isIn(word.word, name)) for (let place = word.at; place < word.at + word.word.length; place++) part.add(place)
   }
   return part.size > most.size ? part : most
 }

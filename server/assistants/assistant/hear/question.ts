@@ -41,19 +41,17 @@ export function questionOf(sentence: string): Question {
 }
 
 const ASKS = /(?:[吗么不没吧呢]|没有|多少)$|(.)[没不]\1|哪|谁|几[个点位时天次号楼层块元分小斤杯岁年月种样只件条张](?![^ ]*的$)|(?:星期|周)几|多少|[多几]久|多[大长]|什么|怎么|还是/
-/** Has no subject of its own: "加多少钱", "收钱不". */
-const BARE = /^(?:[再还又另外那给是加要收洗修做]|一[次下个节位杯份天]|的话|大概|另外)*(?:多少钱?|钱|收费|免费|[多几]久|多长时间)(?:[吗不没呢]|时间|[弄做搞修]?[好完])*$/
 
 export const isAsking = (text: string): boolean => text.split(' ').some(part => ASKS.test(part))
 
-/** What is said before a question belongs to it, and what comes after the last one, too: "能去吗，六个月了". In a talk what is asked in a word needs no subject of its own. */
-export function questionsIn(text: string, isTalk = false): string[] {
+/** What is said before a question belongs to it, and what comes after the last one, too: "能去吗，六个月了". */
+export function questionsIn(text: string): string[] {
   const questions: string[] = []
   let before: string[] = []
   for (const part of text.split(' ')) {
     before.push(part)
     if (!ASKS.test(part)) continue
-    questions.push([...questions.length && !isTalk && BARE.test(part) ? [questions.at(-1)!] : [], ...before].join(' '))
+    questions.push(before.join(' '))
     before = []
   }
   return questions.length ? [...questions.slice(0, -1), [questions.at(-1)!, ...before].join(' ')] : [text]

@@ -40,34 +40,24 @@ function ofNamed({ text, words, said, best, isSure, search, fact }: Heard, id: n
   return text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我')) ? { is: 'ability', name: best.name, ofShop } : ofShop
 }
 
-/** "多少人" asks for no price. */
-const MONEY = /钱|价|贵|费|便宜|人均|工资|多少$/
-
 function factAsked({ text, words, said, search, fact: heard }: Pick<Heard, 'text' | 'words' | 'said' | 'search' | 'fact'>) {
   const last = text.split(' ').findLast(isAsking) ?? text
   const fact = text.includes(' ') ? factIn(wordsIn(last)) ?? heard : heard
   return {
-    fact: fact && (fact !== 'price' || MONEY.test(last)) ? fact : search.said || isAsking(text) && !/怎么样|介绍/.test(text) ? 'detail' as const : 'about' as const,
+    fact: fact ?? (search.said || isAsking(text) && !/怎么样|介绍/.test(text) ? 'detail' as const : 'about' as const),
     search: { ...searchIn(text, words, said), need: search.need, said: search.said, without: search.without },
   }
 }
 
-const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/
-const ANY_SHOP = needs.get('好店')!
-
-/** A shop by what it sells: 花店. */
-const SHOP = /[店馆铺摊场市厅]$/
-
-function byItself({ text, words, wishes, best, isSure, search, fact }: Heard): Meaning {
+function byItself({ words, wishes, best, isSure, search, fact }: Heard): Meaning {
   // "花店老板娘在不在" says which shop it is about by what it sells, and so does "走到理发店要多远".
-  const called = best.name === 'fact' || best.name === 'routes' && fact ? vocabulary().in(words) : []
-  const isOfShop = called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text))
-  if (called.length && isOfShop) return { is: 'search', search: { ...search, need: called.at(-1)!.means, said: called.at(-1)!.word } }
+  const called = best.name === 'fact' && !search.amenities.length || best.name === 'routes' && fact ? vocabulary().in(words).at(-1) : undefined
+  if (called) return { is: 'search', search: { ...search, need: called.means, said: called.word } }
   if (best.sure >= PLAIN && isAbility(best.name)) return { is: 'ability', name: best.name }
   if (isSure && isOfTown(best.name)) return { is: 'search', search }
   // "送货要运费吗" is asked of all shops.
   if ((best.name === 'fact' || !isSure) && search.amenities.length) {
-    const need = vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? ANY_SHOP
+    const need = vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? needs.get('好店')
     return { is: 'search', search: { ...search, need } }
   }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }

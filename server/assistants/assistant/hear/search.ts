@@ -1,9 +1,7 @@
 /** What somebody looks for, as it was heard. */
 import type { Amenity, Fact, Order } from '../../../tools/hearing/conditions'
 import type { Need } from '../../../tools/hearing/needs'
-import type { Said } from '../../../tools/hearing/said'
 import type { Notices } from '../abilities/notices'
-import type { Asides } from './asides'
 import type { Question } from './question'
 
 /** One thing that an answer showed or spoke of. */
@@ -38,7 +36,6 @@ export interface Search extends Conditions {
   asked: Question
   /** Each question of it by itself. */
   questions: Question[]
-  asides: Asides
   /** What they say besides naming it, clause by clause: "袖子长了能帮忙改的". */
   clauses: Question[]
   need?: Need
@@ -49,8 +46,6 @@ export interface Search extends Conditions {
   fact?: Fact
   /** What they want none of: 烧烤. */
   without: string[]
-  /** What each part of the sentence says by itself. */
-  parts: Said[]
   /** Another district than the one where the asker is. */
   district?: string
 }

@@ -1,12 +1,11 @@
 /** What one sentence says besides its wish: what is looked for by name, under which conditions, and which fact is asked. */
 import { dayOf } from '../../../core/town-time'
 import { amenities, budgetIn, type Fact, facts, orders, peopleIn } from '../../../tools/hearing/conditions'
-import { isParticular, type Need, needOf, needs, vocabulary } from '../../../tools/hearing/needs'
+import { type Need, needOf, needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { read as readClause, type Said } from '../../../tools/hearing/said'
+import type { Said } from '../../../tools/hearing/said'
 import { isNoun, isQuality, isTelling, wordsIn } from '../../../tools/hearing/words'
 import { notices } from '../abilities/notices'
-import { asidesIn } from './asides'
 import { questionOf, questionsIn } from './question'
 import type { Conditions, Moment, Search } from './search'
 import { residents, type TownWish } from './wishes'
@@ -33,8 +32,6 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
     ...conditionsIn(text, words, read, need),
     fact: factIn(words),
     clauses: text.split(' ').filter(clause => !isOf(clause, things, need)).map(questionOf),
-    parts: text.split(' ').filter(Boolean).map(clause => readClause(clause)),
-    asides: asidesIn(text),
   }
 }
 
@@ -56,24 +53,16 @@ function awayIn(text: string): number | undefined {
   return count && (unit !== '分钟' || text.includes('走')) ? numberOf(count) * METRES[unit] : undefined
 }
 
-/** "送点水果来" */
-const BRING = /送[^ ]{1,6}来/
-
-/** Nobody eats for less, in yuan. */
-const LEAST = 5
-/** "人均六十左右" */
-const ABOUT = /人均[^ ]*(?:左右|上下)/
 
 export function conditionsIn(text: string, words: string[], said: Said, need?: Need): Conditions {
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
-  // What is given is sent to somebody, and needn't be brought home.
-  const wished = amenities.in(BRING.test(text) ? [...words, '送过来'] : words).filter(({ word }) => !(need?.name === '礼物' && word.includes('送'))).map(({ means }) => means)
+  const wished = amenities.in(words).map(({ means }) => means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
     order: orders.in(words)[0]?.means,
-    budget: budget && ABOUT.test(text) ? Math.round(budget * 1.1) : people && budget && budget / people >= LEAST && !['喝', '买'].includes(need?.verb ?? '') && !/人均|每人|一个人/.test(text) ? budget / people : budget,
+    budget: people && budget && !['喝', '买'].includes(need?.verb ?? '') && !/人均|每人|一个人/.test(text) ? budget / people : budget,
     least: range?.number,
     open: momentIn(said) ?? (NOW.test(text) ? 'now' : undefined),
     score: said.score, away: awayIn(text),
@@ -90,9 +79,7 @@ function thingIn(words: string[], wish: TownWish): string | undefined {
   const need = needs.get(wish)
   const isOwn = (turn: string) => need ? residents.wishesOf(turn).includes(wish) || need.found.includes(turn) : needOf(turn) !== undefined
   const things = turns.filter(isThing).map(turn => turn.join('')).filter(isOwn)
-  // "水果店有葡萄没" is about grapes.
-  const particular = need ? things.filter(thing => isParticular(need, thing)) : []
-  const longest = (particular.length ? particular : things).reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
+  const longest = things.reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
   const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && word.length > 1 && (!need || isKindOf(need, word)))
   return (longest ?? noun)?.replace(GETS, '')
 }

@@ -76,15 +76,14 @@ function fits(ware: Ware, { text, measures }: Sentence): number {
 
 /** What of the sentence speaks of this ware, beside those that were chosen before. */
 export function weigh(ware: Ware, words: Placed[], sentence: Sentence, chosen: Wanted[] = []): Weighed | undefined {
-  const { text, rest, kinds, need, qualities } = sentence
+  const { text, rest, kinds, need } = sentence
   // Who takes a shower after sport is no dog.
   if (ANIMAL.test(ware.called) && !ANIMAL.test(text)) return undefined
   const { byName, kin, isServed } = spokenOf(ware, words, sentence)
   if (!byName.size && !kin && !isServed) return undefined
   const { isPer, isPack, isSpec, isPiece } = countedIn(ware, text, kin)
   const byKind = kin?.places.filter(place => !byName.has(place)) ?? []
-  const nouns = words.map(({ word }) => word).filter(word => word.length >= SHORTEST && isNoun(word))
-  const told = [...nouns, ...qualities].filter(word => ware.description.includes(word)).length
+  const told = words.filter(({ word }) => word.length >= SHORTEST && isNoun(word) && ware.description.includes(word)).length
   const isKin = isServed || kinds.some(kind => isOf(ware, kind))
   const isBeside = chosen.some(other => other.ware.shopId === ware.shopId)
   const isOfKind = byName.size < SHORTEST
@@ -92,18 +91,13 @@ export function weigh(ware: Ware, words: Placed[], sentence: Sentence, chosen: W
   const isSought = ware.type !== 4 && (kin?.isWork || isServed && !chosen.length)
   const isMeantByKind = !ware.isCard && (isCounted || isSought) && isDone(ware, text, [kin, need])
   const places = new Set([...byName, ...byKind])
-  // Two words for one kind name one ware, unless something joins them.
-  const isAgain = isOfKind && !isPiece && chosen.length > 0 && !isJoined(places, text)
   return {
     ware, places, isOfKind,
-    isMeant: !isAgain && (isMeantByKind || !isOfKind && (isPer || isNamed(ware, byName, rest, text))),
+    isMeant: isMeantByKind || !isOfKind && (isPer || isNamed(ware, byName, rest, text)),
     weight: byName.size + (Math.min(byKind.length, SHORTEST) + Number(isBeside) + Number(isKin)) * KIND
       + Number(isPer) * 2 + Number(isSpec) + (Number(isPack) + told) * TOLD + fits(ware, sentence),
   }
 }
-
-/** "修脚和泡脚" are two. */
-const isJoined = (places: Places, text: string) => /[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...places))) || /^[和跟与]/.test(text.slice(Math.max(...places) + 1))
 
 /** Who has a sofa carried wants none cleaned, and who lost a key no copy of it. */
 function isDone({ type, called }: Ware, text: string, kinds: readonly (Pick<Kind, 'found'> | undefined)[] = []): boolean {

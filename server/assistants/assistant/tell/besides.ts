@@ -4,6 +4,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Asker } from '../asker'
 import { lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
+import { cautionsIn } from '../hear/asides'
 import { leftOver } from '../hear/left'
 import { isAsking } from '../hear/question'
 import type { Search } from '../hear/search'
@@ -27,5 +28,5 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string):
   // Who tells a story asks nothing by it: "给孙子订个蛋糕".
   const asked = search.asked.text.split(' ').filter(isAsking).join(' ')
   const left = leftOver(asked, [told, shop.name, shop.address, ...lines.map(({ text }) => text)].join(), { need: search.need, topics: search.asked.topics })
-  return [total(shop, search), ...new Set(written), left.length ? unwritten(left.map(what => `“${what}”`).join('、'), shop) : '', ...search.asides.cautions].join('')
+  return [total(shop, search), ...new Set(written), left.length ? unwritten(left.map(what => `“${what}”`).join('、'), shop) : '', ...cautionsIn(search.asked.text)].join('')
 }
