@@ -26,7 +26,6 @@ import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { tellClosed } from './tell/closed'
-import { tellSizes } from './tell/sizes'
 import { type Meant, meantIn } from './thread'
 
 /** A question of its own. */
@@ -111,8 +110,7 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   if (!told) return next !== 'anew' && lastTold(turns)?.isNowhere && !speaksOfTheirs(text) ? { ...askBack({ why: 'unnamed', likely: [] }), isMissing: true } : undefined
   // "那苹果呢" says nothing but what it is about.
   const isBare = !hasWords(meant.rest.replace(/[有没吗呢咧]/g, ''))
-  const sizes = told.product && tellSizes(told.shop, told.product, text)
-  const answer = sizes ?? askSurely(asker, told, text) ?? askOf(asker, told, text, isBare ? 'about' : next === 'anew' || isChange(next) ? undefined : next)
+  const answer = askSurely(asker, told, text) ?? askOf(asker, told, text, isBare ? 'about' : next === 'anew' || isChange(next) ? undefined : next)
   return answer?.isMissing && isOfNoShop(text) ? undefined : answer
 }
 

@@ -53,7 +53,6 @@ function awayIn(text: string): number | undefined {
   return count && (unit !== '分钟' || text.includes('走')) ? numberOf(count) * METRES[unit] : undefined
 }
 
-
 export function conditionsIn(text: string, words: string[], said: Said, need?: Need): Conditions {
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]

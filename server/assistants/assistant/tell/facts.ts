@@ -5,16 +5,13 @@ import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { sentencesIn } from '../../../core/text'
 import { dayOf } from '../../../core/town-time'
-import { toldIn } from '../../../messaging/community/record'
-import type { Post } from '../../../messaging/community/tables'
 import { ofShop, reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
 import type { Fact } from '../../../tools/hearing/conditions'
 import { daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
-import { noteIn, noteWords } from '../community/notes'
 import { boundsIn, linesThatAnswer, nearest } from '../find/line-that-answers'
-import { JOB, type Line, linesFor } from '../find/lines'
+import { type Line, linesFor } from '../find/lines'
 import { isSubject } from '../find/meanings'
 import { meantOf, menuOf, priced } from '../find/menu'
 import { isOpenAt } from '../find/open'
@@ -27,7 +24,7 @@ import { total } from './besides'
 import { promotionsOf, promotionWords } from './lists'
 import { tellSums } from './reckoning'
 import { callWords, distanceWords, factWords, hoursWords, introduced, openWords, spendWords, walkWords } from './shop-words'
-import { askButton, booksAtHome, callShop, claims, type Offer, offersAt, opensPost, toClaim } from './suggestions'
+import { askButton, booksAtHome, callShop, claims, type Offer, offersAt, toClaim } from './suggestions'
 
 const [WARES, REVIEWS, FEW] = [6, 20, 2]
 
@@ -103,9 +100,6 @@ const inRecord: Partial<Record<Fact, (asked: Asked) => string>> = {
   about: ({ shop, asker }) => `${introduced(shop)}。${hoursWords(shop, asker.now)}。${listed(menuOf(shop, asker))}`,
 }
 
-/** Wants all of them: "有哪几个师傅". */
-const ALL = /哪[些几]|几[种样]|有什么|都有/
-
 const reviewsOf = ({ id }: Shop, { store }: Asker): Line[] =>
   store.all(reviews, ofShop(id), { order: '-createdAt', limit: REVIEWS }).flatMap(({ content }) => sentencesIn(content)).map(text => ({ text, from: 'review' }))
 
@@ -123,6 +117,9 @@ function answeringRest(asked: Asked, question: Heard, line: Line): Line[] {
   return topics.length ? answering(asked, { ...question, topics, words: [], measures: [] }).slice(0, 1) : []
 }
 
+/** Wants all of them: "有哪几个师傅". */
+const ALL = /哪[些几]|几[种样]|有什么|都有/
+
 function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   const { asker, shop, fact, search, lines } = asked
   const told = (words: string) => ({ text: `${shop.name}${words}${words.endsWith('。') ? '' : '。'}` })
@@ -136,9 +133,8 @@ function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   if (isClosed || known() && !question.topics.some(isSubject) && !boundsIn(question).length) return told(isClosed ? hoursAt(asked) : known()!)
   const [best, ...others] = answering(asked, question)
   if (best) return told(`${best.from === 'review' ? '没写，' : '写着'}${[best, ...ALL.test(question.text) ? others : answeringRest(asked, question, best)].slice(0, WARES).map(quoted).join('、')}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`)
-  const change = question.said.days.length || open ? changeOn(lines, question.said.days[0]?.ahead.from ?? dayOf(asker.now)) : undefined
   // "明天下午三点行吗" names nothing but the time.
-  if (change || (question.said.days.length || open) && !question.words.length) return told(hoursAt(asked))
+  if ((question.said.days.length || open) && !question.words.length) return told(hoursAt(asked))
   if (asked.isNamed && question.reply === 'there') return told(menuWords(asked))
   const near = nearest(lines, question, FEW, NEAR)
   // "有没有靠窗的位置" doesn't ask for the way.
@@ -146,19 +142,12 @@ function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   return { isMissing: true, text: `这一点${shop.name}${near.length ? `没有直接写，最接近的是${near.map(quoted).join('、')}。` : '没写明，'}${callWords(shop, asker.now)}。` }
 }
 
-/** What they ask for: 招牌, 招待 and 招呼 are no jobs. */
-const jobsAsked = (text: string, shop: Shop, { store, town }: Asker): Post[] =>
-  /招(?![牌待呼])/.test(text) ? town.posts.filter(post => post.type === JOB && (post.shopId === shop.id || toldIn(store, post).company_name === shop.name)) : []
-
 /** Nothing when the shop is gone since. `before` are its goods of which was told. */
 export function tellFact(asker: Asker, question: Question, before: Product[] = []): Answer | undefined {
   const { fact, of, also = [] } = question
   const shop = shopOf(asker.town, of.id)
   if (!shop) return undefined
   const all = [question, ...also]
-  const jobs = jobsAsked(all.map(({ search }) => search?.asked.text ?? '').join(' '), shop, asker)
-  // Anybody may publish a job, so it is told as the community's word.
-  if (jobs.length) return { text: `社区里有${shop.name}的招聘：${jobs.map(job => noteWords(noteIn(asker.store, job))).join('；')}。`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
   const wanted = question.search && meantOf(shop, asker, question.search)
   const isNamed = Boolean(wanted?.isNamed)
   const goods = isNamed ? wanted!.products : before

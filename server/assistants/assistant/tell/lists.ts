@@ -7,13 +7,12 @@ import { pricedBy } from '../../../catalog/products/record'
 import type { Shop } from '../../../catalog/shops/tables'
 import { toldIn } from '../../../messaging/community/record'
 import type { Post } from '../../../messaging/community/tables'
-import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { likenessTo, pairsOf } from '../community/find-notes'
 import { asOfToday, commentsOn, noteOfPost } from '../community/notes'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
-import { described, isCalled, priced } from '../find/menu'
+import { described, priced } from '../find/menu'
 import { shopOf } from '../find/town'
 import { worthOf } from '../own/coupon-use'
 import { couponsHeld } from '../own/held'
@@ -28,12 +27,9 @@ import { askButton, claims, offersAt, opens, opensPost, toClaim } from './sugges
 
 export function offerProducts({ asker, finding: { products }, search }: Occasion, apology: string): Answer {
   const [best, ...others] = products
-  const { need, said = '' } = search
   const shop = shopOf(asker.town, best.shopId)!
-  // 巧克力蛋糕 is a cake, and not the one with strawberries.
-  const lacks = said.endsWith(need?.name ?? ' ') && said !== need?.name && isNoun(wordsIn(said)[0]) && !products.some(product => isCalled(product, said))
   const text = [
-    apology, lacks ? `没有店家写着有“${said}”。` : '',
+    apology,
     search.fact === 'price' ? '' : '推荐',
     `${shop.name}的${best.name}，${yuanWords(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}${best.description && `：${best.description}`}。`,
     others.length ? `还有${others.map(priced).join('、')}。` : '',
@@ -55,9 +51,8 @@ function openingOf({ asker: { place, district }, finding: { services }, search }
 
 export function tellServices(occasion: Occasion): Answer {
   const { finding: { services } } = occasion
-  const opening = openingOf(occasion)
   return {
-    text: hurried(occasion, services[0].contactPhone) + opening
+    text: hurried(occasion, services[0].contactPhone) + openingOf(occasion)
       + lines(services, service => `${serviceWords(service)}。${service.description}`),
     services,
     suggestions: services.flatMap(callNeighbour),
@@ -85,12 +80,6 @@ function wholePost(post: Post, asker: Asker, question: string): string {
 /** What the mall announces: 冬至吃汤圆. */
 export const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
 
-function openingOfPosts({ missing, unmet }: Occasion['finding'], usual: string): string {
-  if (missing) return `没有说到“${missing}”的。`
-  if (unmet) return `${unmet}，最接近的是：`
-  return usual
-}
-
 /** Of a single one all is told; what nothing meets is said before. */
 export function tellPosts({ finding, search: { notices, asked }, asker }: Occasion): Answer {
   const { posts, missing, unmet } = finding
@@ -98,10 +87,11 @@ export function tellPosts({ finding, search: { notices, asked }, asker }: Occasi
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
   // What is over is no more to go to.
-  const opening = isOne && noteOfPost(best).over ? undefined : notices?.opening
+  const usual = isOne && noteOfPost(best).over ? undefined : notices?.opening
+  const lack = missing ? `没有说到“${missing}”的。` : unmet && `${unmet}，最接近的是：`
   return {
     text: [
-      openingOfPosts(finding, opening ?? '社区里有人说到：'),
+      lack ?? usual ?? '社区里有人说到：',
       isOne ? wholePost(best, asker, asked.text) : lines(unmet ? [best] : posts, post => postLine(post, asker)),
       notices?.advice ? `\n${notices.advice}` : '',
       town.length ? `\n城里还在办：${town.join('；')}。` : '',

@@ -9,9 +9,6 @@ import { factIn } from '../hear/sentence'
 import type { Answer } from '../reply'
 import { calls } from './suggestions'
 
-/** Few write when they come. */
-const HOW_LONG = /[多好]久/
-
 /** Of the title they know. */
 const lineWith = ({ title, lines }: Note, words: RegExp) => lines.find(line => line !== title && words.test(line)) ?? ''
 
@@ -29,11 +26,11 @@ const plain: Partial<Record<Fact, (note: Note) => string>> = {
 /** What their words name comes before the `fact` that these are like; `isSure` wants only what stands there. */
 export function tellOfNote(note: Note, text: string, fact?: Fact, isSure = false): Answer | undefined {
   const { title, whom, phone } = note
-  const named = isSure || HOW_LONG.test(text) ? undefined : factIn(wordsIn(text))
+  const named = isSure ? undefined : factIn(wordsIn(text))
   // What names it asks nothing: "奶茶店那个要健康证不".
   const question = questionOf(wordsIn(text).filter(word => !title.includes(word)).join(''))
   const lines = [...note.lines.filter(line => line !== title), ...threadsOf(note)].map((text): Line => ({ text, from: 'intro' }))
-  const told = named && plain[named]?.(note) || linesThatAnswer(lines, question).at(0)?.text || !isSure && fact && !HOW_LONG.test(text) && plain[fact]?.(note)
+  const told = named && plain[named]?.(note) || linesThatAnswer(lines, question).at(0)?.text || !isSure && fact && plain[fact]?.(note)
   const suggestions = phone ? [calls(whom, phone)] : []
   if (told) return { text: `${title}：${told}。`, suggestions }
   if (isSure) return undefined

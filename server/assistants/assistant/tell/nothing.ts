@@ -5,7 +5,7 @@ import { isIn } from '../asker'
 import { find } from '../find/find'
 import type { Answer } from '../reply'
 import { heldAt, ofTown, promotionsOf, promotionWords, publishes } from './lists'
-import { lacking, type Occasion, subject } from './occasion'
+import { lacking, type Occasion } from './occasion'
 import { toNeighbours } from './pages'
 import { introduced } from './shop-words'
 import { askButton, callShop, opens } from './suggestions'
@@ -16,9 +16,9 @@ export function findNothing(occasion: Occasion): Answer {
   return among === 'offers' ? noOffers(occasion) : notices ? noPosts(occasion) : noShop(occasion)
 }
 
-function noOffers(occasion: Occasion): Answer {
-  const { asker, finding: { shops } } = occasion
-  const what = subject(occasion)
+function noOffers({ asker, finding: { shops }, search: { need } }: Occasion): Answer {
+  // Broad needs have no word of their own.
+  const what = need?.found.length ? need.name : ''
   const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => isIn(shop, asker.district)), asker)
   const told = promotionWords(posts, asker)
   return {

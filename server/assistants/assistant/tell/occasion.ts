@@ -15,9 +15,6 @@ export interface Occasion {
 /** Who is in a hurry hears first whom to call. */
 export const hurried = ({ search: { asked } }: Occasion, phone: string | null | undefined) => phone && /赶紧|赶快|快点|快来|马上|立刻|急/.test(asked.text) ? `快打${phone}。` : ''
 
-/** What is looked for, as one would say it: 火锅. Broad needs have no such word. */
-export const subject = ({ search: { need } }: Occasion) => need?.found.length ? need.name : ''
-
 const PLACE = /[店馆院所站吧厅园场局处社班行]$/
 
 /** What the town lacks: a place or some work in their own words, for what is broken or dirty is no name for who sees to it. */

@@ -4,9 +4,8 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import { dayOf } from '../../../core/town-time'
 import type { Order } from '../../../tools/hearing/conditions'
-import { type Asker, districtOf } from '../asker'
+import { districtOf } from '../asker'
 import { wordsOn } from '../find/choose'
-import type { Finding } from '../find/find'
 import { linesFor } from '../find/lines'
 import { described, meantOf, menuFor, priced, within } from '../find/menu'
 import { isBefore, isOpenAt } from '../find/open'
@@ -32,16 +31,11 @@ export function recommend(occasion: Occasion): Answer {
   return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
 }
 
-const quotesOn = (shop: Shop, asker: Asker, amenities: Search['amenities']) => [...new Set(amenities.map(amenity => `“${wordsOn(shop, asker, amenity)}”`))].join('')
-
 function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
   const { services: [neighbour], missing } = finding
-  const { words, told } = attraction(occasion, finding.shops[0])
-  // Who wants 包子 isn't shown noodles beside them, nor a painting class beside the hot springs.
-  const isCalled = ({ name }: Product) => Array.from(search.said ?? '').some(sign => name.includes(sign))
-  const isLike = (other?: Product) => other !== undefined && (isCalled(other) || !isCalled(told!))
-  const shops = told && search.said ? finding.shops.filter(shop => isLike(attraction(occasion, shop).told)) : finding.shops
+  const { shops } = finding
+  const { words, told } = attraction(occasion, shops[0])
   const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
   const praise = `${lead(occasion, best)}${words}`
   const notes = besides(best, asker, search, praise)
@@ -54,7 +48,8 @@ function recommendShops(occasion: Occasion): Answer {
     second ? `${[`${second.name}也可以`, firstSentence(second.intro), openWords(second, asker.now, search.open ?? 'now')].filter(Boolean).join('，')}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
-    isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
+    // Only the shop itself can say whether it has what they want.
+    (missing !== undefined || finding.dropped.includes('amenities')) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
   return {
     text: (best.type === 3 ? hurried(occasion, best.phone) : '') + text, shops, told, services: neighbour ? [neighbour] : [],
@@ -70,9 +65,6 @@ function recommendShops(occasion: Occasion): Answer {
   }
 }
 
-/** Only the shop itself can say whether it has what they want. */
-const isUnsure = ({ missing, dropped }: Finding) => missing !== undefined || dropped.includes('amenities')
-
 /** What was asked about it, when the rest doesn't tell. */
 function factOf(shop: Shop, { fact, order, open }: Search): string {
   const asked = fact ?? (order === 'rated' ? 'reviews' : 'about')
@@ -83,11 +75,7 @@ function factOf(shop: Shop, { fact, order, open }: Search): string {
 /** What speaks for the shop: its prices when they speak of money, the dish that was looked for, or the shop's own line. */
 function attraction({ asker, search, finding: { missing } }: Occasion, shop: Shop): { words: string; told?: Product } {
   const { said = '', budget, order, fact } = search
-  const { products: like, isNamed } = missing === undefined ? meantOf(shop, asker, search) : { products: [], isNamed: false }
-  // 桂花奶茶 is a milk tea before all.
-  const kind = search.need?.name ?? ''
-  const isOfKind = ({ name }: Product) => Number(search.asked.text.includes(kind) && name.endsWith(kind))
-  const products = like.toSorted((a, b) => isOfKind(b) - isOfKind(a))
+  const { products, isNamed } = missing === undefined ? meantOf(shop, asker, search) : { products: [], isNamed: false }
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
     const affordable = within(products, budget)
     const told = order === 'cheap' || !affordable.length ? products.toSorted((a, b) => a.price - b.price) : affordable
@@ -103,21 +91,13 @@ function apology({ asker, search, finding: { dropped, shops, products } }: Occas
   if (!search.open && !search.order && shops.length > 1 && !shops.some(shop => isOpenAt(shop, asker.now))) return '这会儿都关着门，我按开门早晚排。'
   return dropped.map(condition => ({
     district: `${asker.district}这边暂时没有，${districtOf(best) || '别处'}有。`,
-    amenities: unmet(asker, search, best),
-    budget: overBudget(search, best),
+    amenities: `这类店都没写明${search.amenities.filter(amenity => !wordsOn(best, asker, amenity)).map(({ name }) => name).join('、')}。`,
+    budget: search.least ? `${search.least}元到${search.budget}元的没有，先看最接近的。` : `${best.categoryId === MEALS ? '人均' : ''}${Math.round(search.budget ?? 0)}元以内的没找到，先看最便宜的。`,
     open: !best.hours ? '' : `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都${isBefore(best, asker.now, search.open) ? '还没开门' : '关门了'}。`,
     score: `没有到${search.score}分的，先看分最高的。`,
     away: '那么近的没有，先看最近的。',
   })[condition]).join('')
 }
-
-function overBudget({ budget = 0, least }: Search, { categoryId }: Shop): string {
-  if (least) return `${least}元到${budget}元的没有，先看最接近的。`
-  return `${categoryId === MEALS ? '人均' : ''}${Math.round(budget)}元以内的没找到，先看最便宜的。`
-}
-
-const unmet = (asker: Asker, { amenities }: Search, best: Shop): string =>
-  `这类店都没写明${amenities.filter(amenity => !wordsOn(best, asker, amenity)).map(({ name }) => name).join('、')}。`
 
 const leads: Record<Order, (shop: Shop) => string> = {
   cheap: ({ name }) => `最省钱的是${name}`,
@@ -133,8 +113,7 @@ const leads: Record<Order, (shop: Shop) => string> = {
 function lead(occasion: Occasion, shop: Shop): string {
   const { asker, search: { order, amenities }, finding: { shops, dropped }, more } = occasion
   const { name } = shop
-  if (amenities.length && !dropped.includes('amenities')) return `${name}写着${quotesOn(shop, asker, amenities)}`
-  if (dropped.includes('open') && shop.hours) return shops.length > 1 ? `开门最早的是${name}` : `目前就${name}这一家`
+  if (amenities.length && !dropped.includes('amenities')) return `${name}写着${[...new Set(amenities.map(amenity => `“${wordsOn(shop, asker, amenity)}”`))].join('')}`
   if (order && shops.length === 1) return `目前就${name}这一家`
   if (order && (order !== 'near' || asker.place)) return leads[order](shop)
   if (more) return `还有${name}`

@@ -53,9 +53,7 @@ function again(one: Wanted, said: string): Wanted | undefined {
   const counted = lastCount(said)
   // A dog of thirty pounds is no thirty dogs.
   const last = counted && SIZE.test(counted.unit!) && !packsOf(one.ware).some(({ unit }) => unit === counted.unit) ? undefined : counted
-  // "10斤的两袋"
-  const isPacks = heard?.spec && heard.count === 1 && last && !SIZE.test(last.unit!) && !heard.spec.name.includes(String(last.count))
-  const now = heard && (isPacks || !isChosen(heard)) ? { ...heard, ...last } : heard
+  const now = heard && !isChosen(heard) ? { ...heard, ...last } : heard
   return now && isChosen(now) ? { ...now, spec: now.spec ?? one.spec, extras: [...one.extras, ...now.extras], count: now.count > 1 ? now.count : one.count } : undefined
 }
 
@@ -77,8 +75,7 @@ function listIn(asker: Asker, said: string, turns: Turn[]): List | undefined {
   const shelf = [...priced?.map(({ ware }) => ware).filter(({ shopId }) => shopId !== shop?.id) ?? [], ...shop ? waresAt(asker, [shop]) : ofService ? [ofService] : []]
   const told = shelf.filter(({ product, isCard }) => !isCard && product === last?.product).slice(0, 1).map((ware): Wanted => ({ ware, count: 1, extras: [], at: 0 }))
   const { question } = turns.at(-1)!
-  const asked = told.length || !shop || meantOn(shelf, said).length ? told : meantOn(shelf, `${question} ${said}`).filter(({ isOfKind }) => !isOfKind)
-  const chosen = priced ?? (asked.length > 1 ? [] : asked.map(one => again(one, question) ?? one))
+  const chosen = priced ?? told.map(one => again(one, question) ?? one)
   return { shop, shelf, chosen, isSum: priced !== undefined }
 }
 
@@ -92,7 +89,7 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   const [refusal = '', ...refused] = isSwapped ? swapped : REFUSED.exec(said) ?? []
   const text = said.replace(refusal, ' ')
   const like = (words: string) => waresLike(chosen.map(({ ware }) => ware), words, needHeard(words)).slice(0, 1).map((ware): Wanted => ({ ware, count: 1, extras: [], at: 0 }))
-  const left = refused.flatMap(words => words ? [meantOn(chosen.map(({ ware }) => ware), words), onlyLike(shelf, words), like(words)].find(({ length }) => length) ?? [] : [])
+  const left = refused.flatMap(words => words ? [meantOn(chosen.map(({ ware }) => ware), words), like(words)].find(({ length }) => length) ?? [] : [])
   const bill = billIn(said) ?? (SAME.test(said) || !isAsking(plainly(said)) ? billIn(`${said}，多少钱`) : undefined)
   if (!bill || bill.wants.comparison) return undefined
   // "够按几次肩颈" after what is left on their card.
