@@ -39,9 +39,6 @@ export function isOnly(text: string, parts: Part[], last: string): boolean {
 export function replaced(question: string, parts: Part[], names: Names): string {
   return parts.reduceRight((whole, { kind, called }) => {
     const own = partsIn(whole, names).find(part => part.kind === kind)
-    // "晚上呢" after a day means its evening.
-    const day = kind === 'hour' && !own ? partsIn(whole, names).find(part => part.kind === 'time') : undefined
-    if (day) return `${whole.slice(0, day.at + day.called.length)}${called}${whole.slice(day.at + day.called.length)}`
     return own ? `${whole.slice(0, own.at)}${called}${whole.slice(own.at + own.called.length)}` : `${called}${whole}`
   }, question)
 }

@@ -31,17 +31,17 @@ export const partsOfDay: PartOfDay[] = [
 /** How they are called, and the moment that each means. */
 const called: [said: string, part: string, at: number][] = [
   ['大半夜|半夜|深夜|凌晨|通宵|零点', '深夜', 0.5], ['[今明昨]早(?!点)|[大一]清?早|清早|清晨', '早上', 6.5], ['早上|早晨|早高峰|早市|早班', '早上', 9], ['上午', '早上', 10],
-  ['中午|(?<!包)午饭|午餐|(?<!包)中饭|饭点', '中午', 12], ['(?<![坐待呆玩泡聊睡][了上]?一)下午(?!茶)|放学(?:时|那|后|的时候)', '下午', 15], ['[今昨明前当]晚(?!点)|晚上(?!好)|夜里|傍晚|(?<!包)晚饭|晚餐|晚高峰|晚市|(?<!下了?)[晚夜]班|(?<![点半钟])下班以?后', '晚上', 18.5],
+  ['中午|(?<!包)午饭|午餐|(?<!包)中饭|饭点', '中午', 12], ['(?<![坐待呆玩泡聊睡哭带]一)下午(?!茶)|放学(?:时|那|后|的时候)', '下午', 15], ['[今昨明前当]晚(?!点)|晚上(?!好)|夜里|傍晚|(?<!包)晚饭|晚餐|晚高峰|晚市|(?<!下)[晚夜]班|下班以?后', '晚上', 18.5],
 ]
 
 const NUMERAL = `(?<!周|星期|礼拜)${NUMBER}`
-const MINUTES = '\\d{2}(?!个)|[二三四五]?十[一二三四五六七八九]?(?!个)|零?[一二三四五六七八九]分|过[一二三四五]分'
+const MINUTES = '\\d{2}(?!个)|[二三四五]?十[一二三四五六七八九]?(?!个)|零?[一二三四五六七八九]分'
 /** "八点", "八点半", "八点一刻", "八点二十分", "8:30", and the eight of "八到十点"; "周五九点" is at nine. */
 const clock = (which: 'from' | 'to') =>
   `(?<${which}Hour>${NUMERAL})(?:点(?:钟|整|(?<${which}Quarter>半|一刻|三刻)|(?<${which}Minutes>${MINUTES})分?)?|[:：](?<${which}Digits>\\d{2})|(?=[到至~-]${NUMBER}点))`
 const PART = `(?:${called.map(([said]) => said).join('|')}|白天)`
 /** "三点左右", "三点多"; "三点多少人" asks how many. */
-const ROUGHLY = '(?:(?<about>左右)|多(?![少久长远])钟?|来钟)?'
+const ROUGHLY = '(?:(?<about>左右)|多(?![少久长远]))?'
 const END = `(?:开门|起|开始)?[到至~-](?:(?<toPart>${PART})?${clock('to')}|(?<open>现在|关门|打烊))`
 const TIMES = new RegExp(`(?<fromPart>${PART})?的?${clock('from')}${ROUGHLY}(?:${END}|(?<since>再?(?:以?后|过后|之后))|(?<until>以?前|之前))?`)
 const ALONE = new RegExp(PART)
@@ -131,7 +131,7 @@ interface Clock { hour: string; quarter?: string; minutes?: string }
 interface Talk { isLate: boolean; isEarly: boolean }
 
 function minuteOf({ hour: said, quarter = '', minutes = '零' }: Clock, part: string | undefined, talk: Talk): number {
-  const past = QUARTERS[quarter] ?? numberOf(minutes.replace(/[过分]/g, ''))
+  const past = QUARTERS[quarter] ?? numberOf(minutes.replace('分', ''))
   const number = numberOf(said)
   return hour(part ? hourIn(partCalled(part), number) : hourAlone(number, talk)) + past
 }
@@ -144,16 +144,10 @@ function hourAlone(said: number, { isLate, isEarly }: Talk): number {
   return isAfternoon && said > 0 && said <= 12 ? said + 12 : said
 }
 
-/** Until which hour a part of the day counts those after midnight or before noon. */
-function hourIn({ part, name }: Hours, said: number): number {
-  if (said > 12 || said === 0) return said
-  const isNight = part === '深夜' || part === '晚上'
-  if (isNight && said === 12) return 24
-  // "晚上一点" is after midnight, "晚上八点" before it.
-  if (isNight && said < (part === '深夜' ? 9 : 5)) return said + 24
-  // "中午十一点", "中午一点"
-  if (part === '中午' || name === DAYTIME.name) return said > 9 ? said : said + 12
-  return part === '早上' || said === 12 ? said : said + 12
+/** Of the times at which it is that hour, the one in this part of the day, or next to it: "晚上一点" is after midnight, "中午一点" after noon. */
+function hourIn({ from, to }: Hours, said: number): number {
+  const away = (time: number) => Math.max(from - hour(time), hour(time) - (to === DAY_END ? NIGHT_END : to), 0)
+  return said && [said + 12, said + 24].reduce((best, time) => away(time) < away(best) ? time : best, said)
 }
 
 /** Whether a moment of some day lies in these hours. */

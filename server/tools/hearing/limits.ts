@@ -28,14 +28,14 @@ const REACHES = '(?:(?<![涨降调改减加升跌回等提])[挣赚卖]?到了?)
 const MORE_THAN = '(?:超过|大于|高于|多于|不止|不低于|不少于|起码|至少|最少)'
 /** These say other things, too: "班上四十个伢", "鸡蛋破了三个". */
 const PERHAPS_MORE = `(?:超|[过破]了?|满|上(?!一)|够|${REACHES})(?!${NUMBER}个)`
-const LESS_THAN = '(?<![够到超满足不])(?:不到|不超过|不满|不够|便宜过|没[过到破]|低于|少于|不足|只[剩有]了?|顶多|(?<!得)最多|连(?=.{1,6}都?没))'
+const LESS_THAN = '(?<![够到超满足不])(?:不到|不超过|不满|不够|便宜过|没[过到破]|低于|少于|不足|只[剩有]了?|顶多|(?<!得)最多)'
 
 /** "超过三天" names a time, "够三个人吃" a party, "二手" a kind; no number ends in the midst of another. */
 const NO_AMOUNT = '[\\d十百千万零天月年周点位人号手]|个?(?:月|星期|礼拜|小时|钟头|人)'
 /** "满30减5" names an offer, "一笔" no number. */
 const ABOVE = new RegExp(`(?:${MORE_THAN}|${PERHAPS_MORE})(?!一[笔个单张份杯条次])(${NUMBER})(?!${NO_AMOUNT}|[元块]?减)(${TIMES})?|${AMOUNT}(?:以上|往上|朝上)`)
-const BELOW = new RegExp(`${LESS_THAN}(${NUMBER})(?!${NO_AMOUNT})(${TIMES})?|${AMOUNT}(?:以[下内]|往下|封顶|或者?更少)`)
-const INCLUDED = /以[上下内]|[往朝][上下]|封顶|更少|不超过|不低于|不少于|起码|至少|最少|只|顶多|最多|(?<!不)[满够到]|(?<!超)过.*[次回趟]/
+const BELOW = new RegExp(`${LESS_THAN}(${NUMBER})(?!${NO_AMOUNT})(${TIMES})?|${AMOUNT}(?:以[下内]|往下|封顶)`)
+const INCLUDED = /以[上下内]|[往朝][上下]|封顶|不超过|不低于|不少于|起码|至少|最少|只|顶多|最多|(?<!不)[满够到]|(?<!超)过.*[次回趟]/
 
 const RANGE = new RegExp(`(${NUMBER})[元块]?(?:钱)?[到至](${NUMBER})(?:[元块]|之间|的(?!时候)|(?=[ ，,]|$))`)
 
@@ -49,10 +49,8 @@ const unitIn = (text: string) => new RegExp(UNIT).exec(text)?.[0].replace('块',
 const AGAIN = new RegExp(`^${UNIT}?钱?(?:以[上下内]|或者?更[少多])|`)
 
 function limitIn(text: string): Limit | undefined {
-  const range = RANGE.exec(text)
-  if (range) return { number: numberOf(range[1]), upTo: numberOf(range[2]), isBelow: false, isIncluded: true, isTimes: false, unit: '元', at: range.index, end: range.index + range[0].length }
-  const about = ABOUT.exec(text)
-  if (about) return { number: numberOf(about[1]), upTo: numberOf(about[2]), isBelow: false, isIncluded: true, isTimes: false, unit: about[3], at: about.index, end: about.index + about[0].length }
+  const range = RANGE.exec(text) ?? ABOUT.exec(text)
+  if (range) return { number: numberOf(range[1]), upTo: numberOf(range[2]), isBelow: false, isIncluded: true, isTimes: false, unit: range.at(3) ?? '元', at: range.index, end: range.index + range[0].length }
   const below = BELOW.exec(text)
   const found = below ?? ABOVE.exec(text)
   if (!found) return undefined

@@ -64,15 +64,15 @@ export function measuresSaid(text: string): Measure[] {
 /** A bound lets more than one value through. */
 export const isBound = ({ from, to }: Measure) => from !== to
 
+const sizeOf = ({ from, to }: Measure) => to === Infinity ? from : to
 /** Who cancels "提前一小时" does it just then. */
 export function exactly(measure: Measure): Measure {
-  const value = measure.to === Infinity ? measure.from : measure.to
+  const value = sizeOf(measure)
   return { ...measure, from: value, to: value }
 }
 
 export interface Miss { bound: Measure; value: Measure }
 
-const sizeOf = ({ from, to }: Measure) => to === Infinity ? from : to
 /** Days and minutes are about different things. */
 const isAlike = (one: Measure, other: Measure) => one.of === other.of && (one.of !== 'time' || sizeOf(one) >= DAY === sizeOf(other) >= DAY)
 

@@ -89,12 +89,8 @@ function findDays(sentence: string, today: string): Read {
   return read
 }
 
-/** "20号以后", "国庆过后", "10号之前" */
-const [AFTER, BEGINNING, BEFORE] = [/^(?:以后|之后|过后)/, /^(?:往后|开始)/, /^(?:以前|之前)/]
-/** "12月以来", "从十一月算起" */
-const SINCE = /^(?:以来|算起|至今)/
-/** "从11月开始", "自打上个月起" */
-const [FROM, ON] = [/[从自打]$/, /^(?:开始|起|以后)/]
+/** "12月以来"; "20号以后", "国庆过后", "从11月开始"; "10号之前" */
+const SIDE = /^(?:(以来|算起|至今)|((?:以|之|过|往)后|开始|起(?!码))|以前|之前)/
 /** So far ahead nothing is planned. */
 const YEAR = 365
 
@@ -102,7 +98,8 @@ type Sided = Days & Pick<Period, 'ahead'>
 
 /** From a day on: up to today, or what is still planned. */
 function onwards({ name, from, ahead }: Sided, word: string, today: string): Sided {
-  const to = from > today ? dayAfter(from, YEAR) : today
+  // "上个月15号以后" ends with that month.
+  const to = from > today ? dayAfter(from, YEAR) : name.startsWith('上个月') && word === '以后' ? endOfMonth(from) : today
   return { name: name + word, from, to, ahead: { name: ahead.name + word, from: ahead.from, to: dayAfter(ahead.from, YEAR) } }
 }
 
@@ -111,30 +108,17 @@ function before({ name, from, ahead }: Sided, today: string): Sided {
   return { ...past, ahead: ahead.from > today ? { name: `${ahead.name}以前`, from: today, to: dayAfter(ahead.from, -1) } : past }
 }
 
-/** How what stands behind a time opens it to one side. */
-function sideOf(one: Named, rest: string, today: string): { said: string; days: Sided } | undefined {
-  const after = rest.slice(one.end)
-  const [since] = SINCE.exec(after) ?? (FROM.test(rest.slice(0, one.at)) ? ON.exec(after) : undefined) ?? []
-  if (since) return { said: since, days: onwards(one, '以来', today) }
-  const isDay = one.from === one.to
-  const [later] = AFTER.exec(after) ?? (isDay ? BEGINNING.exec(after) : undefined) ?? []
-  if (later && isDay) {
-    const days = onwards(one, '以后', today)
-    // "上个月15号以后" ends with that month.
-    return { said: later, days: one.name.startsWith('上') ? { ...days, to: endOfMonth(one.from) } : days }
-  }
-  // A holiday is over then; "三天以后" is no time that was.
-  if (later) return one.to < today ? { said: later, days: onwards({ ...one, from: dayAfter(one.to, 1) }, '以后', today) } : undefined
-  const [earlier] = isDay ? BEFORE.exec(after) ?? [] : []
-  return earlier ? { said: earlier, days: before(one, today) } : undefined
-}
-
+/** What stands behind a time may open it to one side. */
 function openSides(read: Read, today: string) {
   for (const one of read.found) {
-    const side = sideOf(one, read.rest, today)
-    if (!side) continue
-    read.rest = taken(read.rest, one.end, one.end + side.said.length)
-    Object.assign(one, side.days)
+    const [said, since, later] = SIDE.exec(read.rest.slice(one.end)) ?? []
+    const isSince = since || later && /[从自打]$/.test(read.rest.slice(0, one.at))
+    // A holiday is over then; "三天以后" is no time that was.
+    const isAfterAll = !isSince && one.from !== one.to
+    if (!said || isAfterAll && (!later?.endsWith('后') || one.to >= today)) continue
+    read.rest = taken(read.rest, one.end, one.end + said.length)
+    const begun = isAfterAll ? { ...one, from: dayAfter(one.to, 1) } : one
+    Object.assign(one, isSince || later ? onwards(begun, isSince ? '以来' : '以后', today) : before(one, today))
   }
 }
 

@@ -3,7 +3,7 @@ import { numberOf } from './numbers'
 import { TAKEN } from './period'
 
 /** "四星以上的火锅"; of "4.5分" `plainly` leaves "4 5分". */
-export const STARS = /((?<![\d.])[1-5](?:[. ]\d)?|[一二三四五])颗?[星分](?:级)?以上的?/
+export const STARS = /([1-5](?:[. ]\d)?|[一二三四五])颗?[星分]以上的?/
 
 const SPOKEN = '[1-5一二三四五]点[\\d一二三四五六七八九](?![\\d十点])'
 /** It sounds like an hour, but no clock has such a minute without 零. */

@@ -41,11 +41,11 @@ const LAST = /最后|(?:最近|最新|上)一[个笔单位张次回](?!月|星�
 const END = /[\s?？。！!，,]+$/
 /** "来过没有", "多不多", "对吧" */
 const WHETHER = /(?:(?<!什)[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没|是不是|(.)[不没]\1|[对是]吧$/
-const NO_WHETHER = /怎么|为什么|多少|(?<!前)几[个位张笔单天]|[多高快]不?[多高快]?[吗么不]?$/
+const NO_WHETHER = /怎么|为什么|多少|(?<!前)几[个位张笔单天]|[多高快]不?[吗么不]?$/
 /** "收到一千块没有，卖卡的也算" asks in its first clause. */
 const asksWhether = (text: string) => text.split(/[，,]/).some(clause => WHETHER.test(clause)) && !NO_WHETHER.test(text)
 
-const UP = /[涨增升]|进步|好转|起色|[更越变]好|强|[多好高]/
+const UP = /[涨增升]|进步|好转|起色|强|[多好高]/
 const DOWN = /[跌降]|[下变]?滑|下坡|退步|不如|[少低差淡坏]|没.{0,4}好/
 
 function expectedIn(text: string): Wants['expects'] {

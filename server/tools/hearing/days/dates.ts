@@ -1,7 +1,7 @@
 /** Dates, and parts of a month: "15号", "上个月底", "12月头十天". */
 import { dayAfter, endOfMonth, isDay, monthBefore, monthOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../numbers'
-import { DATE, MONTH, monthIn, monthMeant, monthNamed, one, pad, type Row, WEEK, YEAR, yearMeant } from './found'
+import { DATE, type Found, MONTH, monthIn, monthMeant, monthNamed, one, pad, type Row, WEEK, YEAR, yearMeant } from './found'
 
 /** "十二月", "上个月", with what may stand between it and its part. */
 const OF_MONTH = `(?:${MONTH}|([上本这下])个?)月份?的?`
@@ -10,6 +10,15 @@ const dayIn = (month: string, day: string) => `${month.slice(0, 8)}${pad(numberO
 /** In the last month that had them: "31号" in October, as long as it is December. */
 const lately = <Days extends string[]>(today: string, daysOf: (month: string) => Days): Days =>
   [0, 1, 2, 3].map(months => daysOf(monthBefore(monthOf(today), months))).find(days => days[0] <= today && days.every(isDay))!
+
+/** On which day of a month each part begins, and how many it has; what has no number goes on to the end. */
+const parts: Record<string, [begins: number, days?: number]> = { 初: [0, 10], 上旬: [0, 10], 中旬: [10, 10], 上半: [0, 15], 前半: [0, 15], 下半: [15], 后半: [15] }
+
+function partOfMonth([month, which, part]: string[], today: string): Found {
+  const [begins, days] = parts[part] ?? [20]
+  const from = dayAfter(monthMeant(month, which, today), begins)
+  return [`${monthIn(from)}月${part}`, from, days ? dayAfter(from, days - 1) : endOfMonth(from), month ?? which ? undefined : 'month']
+}
 
 export const dateRows: Row[] = [
   // "11月3号到10号", "上个月15号到20号" and "20到25号" name the month once or never.
@@ -29,23 +38,10 @@ export const dateRows: Row[] = [
     const from = monthMeant(month, which, today)
     return [`${monthIn(from)}月头一周`, from, dayAfter(from, 6)]
   }],
-  [`${OF_MONTH}([上下前后])半个?月`, ([month, which, half], today) => {
-    const from = monthMeant(month, which, today)
-    const name = `${monthIn(from)}月${half}半月`
-    return /[上前]/.test(half) ? [name, from, dayAfter(from, 14)] : [name, dayAfter(from, 15), endOfMonth(from)]
-  }],
-  // "12月底", "上个月月初", and "月底" alone
-  [`(?:${OF_MONTH}月?|(?<![个每到至样\\d一二三四五六七八九十满])月)([初底末])(?![到了一二三四五六七八九十])`, ([month, which, end], today) => {
-    const from = monthMeant(month, which, today)
-    const name = `${monthIn(from)}月${end}`
-    const again = month ?? which ? undefined : 'month'
-    return end === '初' ? [name, from, dayAfter(from, 9), again] : [name, dayAfter(from, 20), endOfMonth(from), again]
-  }],
-  [`(?:${OF_MONTH})?([上中下])旬`, ([month, which, part], today) => {
-    const from = monthMeant(month, which, today)
-    const start = dayAfter(from, '上中下'.indexOf(part) * 10)
-    return [`${monthIn(from)}月${part}旬`, start, part === '下' ? endOfMonth(from) : dayAfter(start, 9)]
-  }],
+  // "12月上半月", "上个月月初", "下旬", and "月底" alone
+  [`${OF_MONTH}([上下前后]半)个?月`, partOfMonth],
+  [`(?:${OF_MONTH}月?|(?<![个每到至样\\d一二三四五六七八九十满])月)([初底末])(?![到了一二三四五六七八九十])`, partOfMonth],
+  [`(?:${OF_MONTH})?([上中下]旬)`, partOfMonth],
   [`${YEAR}[头第]一个月`, ([which], today) => {
     const from = `${yearMeant(which, today)}-01-01`
     return [`${which}年1月`, from, endOfMonth(from)]
