@@ -138,7 +138,7 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
     return best(sources, said, likely?.(question) ?? (() => 0), { before, whole, isOfThem })
   }
   const former = earlier.reduce<Answer | undefined>((told, question) => hear(question, told, true).heard.tell(), known)
-  const told: { heard: Heard; answer: Answer; goesOn?: boolean }[] = []
+  const told: { heard: Heard; /** Whose rows were told last. */ name: string; answer: Answer; goesOn?: boolean }[] = []
   for (const question of plainQuestionsIn(sentence)) {
     const last = told.at(-1)
     if (last && WHY.test(question)) continue
@@ -146,13 +146,14 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
     // "明天上午有没有单，地址在哪": of none nothing more is told.
     if (last && !last.answer.rows.length && last.heard.name === heard.name) continue
     // "红包花了多少，带来几个新客": no other figure is told instead.
-    const answer = last && isUnknown(heard) ? { ...last.answer, text: `${question}，App里没有记。` } : heard.tell()
-    told.push({ heard, goesOn, answer: former && isAmong && !last ? narrowed(answer, former) : answer })
+    const isSame = last !== undefined && isUnknown(heard)
+    const answer = isSame ? { ...last.answer, text: `${question}，App里没有记。` } : heard.tell()
+    told.push({ heard, name: isSame ? last.name : heard.name, goesOn, answer: former && isAmong && !last ? narrowed(answer, former) : answer })
   }
   return {
     text: [told.reduce((text, { answer }) => joined(text, answer), ''), ...new Set(told.map(({ answer }) => answer.note))].join(''),
     explained: told.reduce((sum, { heard }) => sum + sureOf({ ...heard, explained: heard.besides }), 0) / told.length,
-    names: told.map(({ heard }) => heard.name),
+    names: told.map(({ name }) => name),
     rows: told.at(-1)!.answer.rows, last: told.at(-1)!.answer,
     left: told.flatMap(({ heard }) => heard.left),
     isVague: told.every(({ heard }) => heard.isVague),
