@@ -9,7 +9,7 @@ import { type Asker, isIn } from '../asker'
 import type { Search, Thing } from '../hear/search'
 import { closenessTo } from '../hear/wanted'
 import { linesOf } from './lines'
-import { isCalled, menuFor, within } from './menu'
+import { menuFor, within } from './menu'
 import { closesAt, isOpenAt, minutesClosed, opensAt } from './open'
 import { MEALS, productsOf } from './town'
 import { wareOf } from './wares'
@@ -27,9 +27,6 @@ export function wordsOn(shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Am
 
 /** Says of itself that it has all that was wished for. */
 export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))
-
-/** "三百块左右" may cost somewhat more. */
-const ROUGHLY = /左右|上下/
 
 /** What one pays there by the shop's own word, else the middle of its menu; nothing is known of an empty one. */
 function spendAt({ id, averageSpend }: Shop, { town }: Asker): number | undefined {
@@ -72,7 +69,7 @@ export function likeliest(asker: Asker, { order, open, score = 0, amenities }: S
 
 export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
   const { place, town, now } = asker
-  const { budget, open, order, said = '', amenities, asked, need, score = 0, away = Infinity } = search
+  const { budget, open, order, amenities, asked, need, score = 0, away = Infinity } = search
   const choice = choose(found.filter(({ row }) => row.open), isNew(seen, 'shops'), {
     district: shop => isIn(shop, asker.district),
     amenities: shop => allows(shop, asker, search),
@@ -82,13 +79,10 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     away: shop => !place || distanceBetween(place, shop) <= away,
   })
   const missing = (shop: Shop) => amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
-  const isCalledSo = (shop: Shop) => said.length > 1 && (shop.name.includes(said) || productsOf(town, shop.id).some(product => isCalled(product, said)))
   const closeness = closenessTo(asked.text, need)
-  const by = order ?? (choice.dropped.includes('budget') ? 'cheap' : undefined)
   return inOrder(choice, ({ row, weight }) => [
     missing(row),
-    by ? orderKeys[by](row, asker) : 0,
-    Number(!isCalledSo(row)),
+    order ? orderKeys[order](row, asker) : 0,
     row.type === 2 || row.type === 3 ? -Math.max(0, ...productsOf(town, row.id).map(product => closeness(wareOf(product, row)))) : 0,
     minutesClosed(row, now, open),
     -weight,
@@ -102,7 +96,7 @@ export function chooseProducts({ town, district, place }: Asker, search: Search,
   const shops = new Map(town.shops.map(shop => [shop.id, shop]))
   const choice = choose(found, isNew(seen, 'products'), {
     district: ({ shopId }) => isIn(shops.get(shopId), district),
-    budget: ({ price }) => price >= inFen(least) && price <= budget * (ROUGHLY.test(asked.text) ? 125 : 100),
+    budget: ({ price }) => price >= inFen(least) && price <= inFen(budget),
     away: ({ shopId }) => !place || distanceBetween(place, shops.get(shopId)!) <= away,
   })
   const closeness = closenessTo(asked.text, need)

@@ -5,10 +5,10 @@ import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import { keptWith } from '../../../core/kept-with'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
-import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
+import { isParticular, isWork, needOf } from '../../../tools/hearing/needs'
 import { isNoun, isRare, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { findNotes, likenessTo, pairsOf } from '../community/find-notes'
+import { findNotes } from '../community/find-notes'
 import { EATEN, type Search, type Thing } from '../hear/search'
 import type { Offer } from '../tell/suggestions'
 import { chooseProducts, chooseShops, type Condition, isNew, likeliest } from './choose'
@@ -63,13 +63,7 @@ function townWithout({ store, town }: Asker, { without, need: wanted }: Search):
   return { ...town, shops, products: productsWithout(town.products, new Set([...refused, ...[...refusing].flatMap(id => productsOf(town, id))])) }
 }
 
-/** Who says "不要火锅" and nothing else wants anything of the kind. */
-const WIDER: Partial<Record<Need['verb'], string>> = { 吃: '好吃的', 喝: '喝的' }
-const widened = (search: Search): Search =>
-  search.need && search.without.includes(search.said ?? '') ? { ...search, need: needs.get(WIDER[search.need.verb] ?? '好店'), said: undefined } : search
-
-export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
-  const search = widened(asked)
+export function find(someone: Asker, search: Search, seen: Thing[]): Finding {
   const asker = withoutRefused(someone, search)
   const { need, among, said, notices } = search
   const words = need?.found ?? (said ? [said] : [])
@@ -94,7 +88,7 @@ type Fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) => R
 /** Shops and neighbours who may help, or what the community knows of it. */
 function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thing[], fresh: Fresh): Partial<Finding> {
   const { need, said } = search
-  const services = fresh('services', servicesWith(asker, [...need?.neighbours ?? [], ...said && isWork(said) ? [said] : []], search))
+  const services = fresh('services', servicesWith(asker, [...need?.neighbours ?? [], ...said && isWork(said) ? [said] : []]))
   const { rows, dropped } = chooseShops(asker, search, shops, seen)
   // A neighbour is better than a shop in another district.
   const own = services.length && dropped.includes('district') ? [] : rows
@@ -114,15 +108,13 @@ function findOffers({ offers }: Asker, { asked: { text } }: Search, shops?: Foun
 }
 
 /** Who is named by the very words comes alone; who is near comes before who isn't. */
-function servicesWith({ town, place }: Asker, words: string[], { asked: { text } }: Search): ServicePost[] {
+function servicesWith({ town, place }: Asker, words: string[]): ServicePost[] {
   const having = (textOf: (service: ServicePost) => string) => town.services.filter(service => words.some(known => textOf(service).includes(known)))
   const away = (service: ServicePost) => place ? distanceBetween(place, service) : 0
   const called = having(({ title, tags }) => `${title},${tags}`)
   const found = called.length ? called : having(({ categoryName, description }) => `${categoryName},${description}`)
   const near = found.filter(service => away(service) < FAR)
-  const pairs = pairsOf(text)
-  const fit = (service: ServicePost) => likenessTo(pairs, service.title + service.description)
-  return (near.length ? near : found).sort((a, b) => fit(b) - fit(a) || away(a) - away(b))
+  return (near.length ? near : found).sort((a, b) => away(a) - away(b))
 }
 
 /** They speak of something that few speak of. */

@@ -12,7 +12,7 @@ import { askButton, opens } from '../tell/suggestions'
 import { isKnown, type Own } from './shops'
 import { tablesOf } from './tables'
 import { inCart, type Line } from './tables/cart'
-import { isOfAnother, speaksOfTheirs, waitsFor } from './whose'
+import { isOfAnother, speaksOfTheirs } from './whose'
 
 const myPosts = opens('我的帖子', '/pages/community/community?tab=mine')
 const myMessages = opens('消息列表', '/pages/chat/messages')
@@ -86,7 +86,7 @@ type Wishes = Heard<string>['wishes']
 /** Whatever else it sounds like: "我给哪家店打的分最低" looks for no shop. `only` names the tables that may tell. */
 export function tellMine(asker: Own, { words, said, thread }: Pick<Question, 'words' | 'said'> & { thread?: Thread }, wishes: Wishes, only?: string[]): Answer | undefined {
   const own = wishes.filter(({ name }) => tables[name])
-  const isTheirs = speaksOfTheirs(said.about) || waitsFor(said.about)
+  const isTheirs = speaksOfTheirs(said.about)
   const isMine = thread !== undefined || own.reduce((all, { sure }) => all + sure, 0) >= SURE || isTheirs || isOfAnother(asker, words)
   // "现在还有吃的没" looks for food, and for no record of it.
   const [{ name, sure }] = wishes

@@ -3,10 +3,8 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { footprints } from '../../../sales/footprints/tables'
 import type { Question, Telling } from '../abilities/telling'
 import type { Asker } from '../asker'
-import { lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
 import { shopOf } from '../find/town'
-import { questionOf } from '../hear/question'
 import type { Answer } from '../reply'
 import { myOrders } from '../tell/pages'
 import { opens } from '../tell/suggestions'
@@ -25,9 +23,8 @@ function shopMeant(asker: Asker, text: string): Shop | undefined {
 
 /** What shops promise whoever isn't content. */
 const PROMISE = /包赔|照赔|赔两|包退|可换|返工|免费修|免费换|保修|不收钱|不合适就换/
-function promiseOf(asker: Asker, shop: Shop, question: string): string {
-  const promises = linesFor(shop, asker).filter(({ text }) => PROMISE.test(text))
-  const [promise] = [lineThatAnswers(promises, questionOf(question)), ...promises].filter(line => line !== undefined)
+function promiseOf(asker: Asker, shop: Shop): string {
+  const promise = linesFor(shop, asker).find(({ text }) => PROMISE.test(text))
   return promise ? `店里写着“${promise.text}”。` : ''
 }
 
@@ -37,7 +34,7 @@ export const WHICH_SHOP = '是哪家店？说出店名，我把电话给你。'
 /** The shop that it is about, with what it promises itself. */
 function withPhone(asker: Asker, { text: question, shop: last }: Question, text: string): Answer {
   const shop = shopMeant(asker, question) ?? last
-  const whom = shop ? `${reach(shop, asker)}。${promiseOf(asker, shop, question)}` : WHICH_SHOP
+  const whom = shop ? `${reach(shop, asker)}。${promiseOf(asker, shop)}` : WHICH_SHOP
   return { text: `${text}\n${whom}`, suggestions: [...callShops([shop]), myOrders] }
 }
 

@@ -16,9 +16,6 @@ const THEIRS = new RegExp([
 
 export const speaksOfTheirs = (about: string): boolean => THEIRS.test(about)
 
-/** "保洁哪天来" waits for one. */
-export const waitsFor = (about: string): boolean => /(?:哪一?天|几[号点]|什么时候)来(?![电水])/.test(about)
-
 const KIN = '爱人|妈妈?|爸爸?|[爷奶]{2}|外[公婆]|儿子|女儿|姐姐?|妹妹?|哥哥?|弟弟?|朋友|同事|婆婆|邻居|闺蜜'
 const THINGS = '余额|零钱|券|卡|订单|预约|积分|消费'
 const WHEN = '最近|昨天|上[个周次]?[月周]?|这个?月|一共'
