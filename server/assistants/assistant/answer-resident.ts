@@ -12,7 +12,7 @@ import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
 import { askOf, askShop } from './ask-of'
 import type { Asker } from './asker'
-import { answerMeaning, OF_POSTS, OF_THEM } from './by-meaning'
+import { answerMeaning, OF_POSTS, OF_THEM, type ReadQuestion } from './by-meaning'
 import type { Conversation } from './conversations'
 import { withNames } from './find/pointed'
 import { billIn } from './hear/bill'
@@ -24,7 +24,6 @@ import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from '
 import { answerNext, nexts } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
-import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
 import { tellClosed } from './tell/closed'
@@ -156,7 +155,6 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   if (next?.isMissing && before?.isOwn && before.thread?.whole) return unrecorded(before.thread.whole, before)
   if (next && (next.isMissing || tells(text, next))) return { by: answerNext.name, ...next }
   const alone = answerOf(asker, text, conversation)
-  if (next && !tells(text, alone)) return { by: answerNext.name, ...next }
   // What isn't understood by itself is asked of what was told.
   const { told } = meantIn(asker, conversation.turns, plainly(text))
   const asked = alone.isUnclear && hasWords(text) && told && !conversation.turns.at(-1)?.isOwn && askOf(asker, told, plainly(text), 'detail')
@@ -187,9 +185,8 @@ function askedBy(someone: Asker, text: string, conversation: Conversation): Read
   const asker = { ...someone, besides: refused.at(0)?.name, town: refused.length ? { ...town, shops: town.shops.filter(shop => !refused.includes(shop)) } : town }
   const named = shopsNamed(asker.town, text)
   const names = named.length ? named : shopPromoting(asker.town, text)
-  const bill = billIn(text)
   // "有几条新消息" asks no price.
-  const isPrice = () => bill !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
+  const isPrice = () => billIn(text) !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
   return { asker, text, names, isOfTown, conversation }
 }

@@ -7,17 +7,27 @@ import type { Conversation } from './conversations'
 import { linesOf } from './find/lines'
 import { shopOf } from './find/town'
 import { waresAt } from './find/wares'
-import { districtNamed, NEXT_TO } from './hear/names'
+import { districtNamed, type Named, NEXT_TO } from './hear/names'
 import { residentMeans, type Unclear } from './hear/resident-means'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName } from './hear/wishes'
 import { lookFor } from './look-for'
-import type { ReadQuestion } from './read-question'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
 import { askButton, callShop } from './tell/suggestions'
 import { meantIn } from './thread'
+
+/** One sentence that somebody asks, read for itself. */
+export interface ReadQuestion {
+  asker: Asker
+  text: string
+  /** The shops that it names. */
+  names: Named[]
+  /** Names a shop or asks a price, and says nothing of themselves. */
+  isOfTown: boolean
+  conversation: Conversation
+}
 
 /** Speaks of what is theirs, or was. */
 export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还充]|余额|零钱|积分|券|多花|少花/

@@ -82,8 +82,6 @@ function nextIn(said: string, text: string, rest: string): Next {
   return wishIn(said, isLikely) ?? (isAsking(text) ? wishIn(rest, one => !isChange(one.name) && isLikely(one)) : undefined) ?? 'anew'
 }
 
-const BEYOND = /第[二三四五六][家个](?=[在要是有怎呢多几电远贵]|$)/
-
 /** Told by what was told before: something of their own, a shop, one thing of it, a neighbour or a job. */
 export function answerNext(asker: Asker, said: string, whole: string, conversation: Conversation): Answer | undefined {
   const { turns } = conversation
@@ -104,8 +102,7 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   if (isAnew) return told && next !== 'anew' && asksOfShop(text) ? askSurely(asker, told, text) : undefined
   const most = told && tellMost(asker, told, text, turns)
   if (most) return most
-  // Of one that was shown there is no second: they want another.
-  const change = isChange(next) ? next : BEYOND.test(text) ? 'others' : isCondition(text, next) ? 'nearer' : undefined
+  const change = isChange(next) ? next : isCondition(text, next) ? 'nearer' : undefined
   if (change) return tellOthers(asker, text, change, conversation, told)
   if (!told) return next !== 'anew' && lastTold(turns)?.isNowhere && !speaksOfTheirs(text) ? { ...askBack({ why: 'unnamed', likely: [] }), isMissing: true } : undefined
   // "那苹果呢" says nothing but what it is about.
@@ -139,8 +136,6 @@ function askTheirs(asker: Asker, said: string, text: string, isAnew: boolean, tu
   // "用在哪了" names nothing, and has no time of its own.
   const isBare = isOwn && !text.includes('我') && !read(text).days.length && !earsOf(asker).names(text).length
   const isOfTheirs = isSure || isBare || !isAnew
-  // "那次多少钱 贵不贵"
-  if (before?.whole && ONE_OF_THEIRS.test(said) && !/张/.test(said)) return { text: `${before.whole}。`, suggestions: [], isOwn: true, thread: before }
   const told = before && (isOfTheirs || isAskedOf(before, read(text))) && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), thread: before }, residents.hear(text).wishes) : undefined
   return told?.isMissing && !isBare ? undefined : told
 }
