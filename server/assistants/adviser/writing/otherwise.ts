@@ -30,10 +30,6 @@ const ANEW = /^(?:你|那)*就[写说]|^写(?:完整|全|详细|清楚)[一点�
 /** "再加一句…", "说周末加了人手", "价钱没写啊" */
 const ADDS = /^(?:那|再|也|还|就|要|记得|最后|后面|把)*(?:(?:加|写|带|提|补)(?:上|个?一?[句下]|点)|说|讲)(?:说|是|一[下声])?|^.{0,4}没[写说提][啊呀呢]*$|^是(?=.{2})/
 const BEHIND = /(?:这些话?|这句话?)?也?(?:[写加带放说讲提](?:进去|上去?|一[下哈]))[咧哈吧啊]*$/
-/** "原因写上 房租涨了": it only tells what follows. */
-const isHead = (clause: string, at: number, all: string[]) => at < all.length - 1 && BEHIND.test(clause) && clause.replace(BEHIND, '').length < 3
-/** "热水也没有" asks nothing here. */
-const asks = (clause: string) => isQuestion(clause) && !clause.endsWith('没有')
 const UNWANTED = [/^(?:去掉|删掉|删了|不要|别[写提说]|莫[写提说])[“"]?(.{1,12}?)[”"]?(?:[一两三四五]?个字|这?个词|这?一?句)?$/, /^把?(?:那个|那句)?[“"]?(.{1,12}?)[”"]?(?:[一两三四五]?个字|这?个词|这?一?句)?(?:去掉|删掉|删了|不要[了写]?|莫写|别写|不写)$/]
 /** "改成九点半" */
 const OTHER = /^[改换]成(.+)$/
@@ -61,14 +57,14 @@ function otherwise(asked: Whose, said: string, text: string, isOfIt: boolean): s
   if (named && text.includes(named)) return text.replaceAll(named, other)
   const clauses = said.replace(LEADS, '').split(/[，,。；;！!\s]+/).filter(clause => clause && !NOD.test(clause))
   const isChange = clauses.some(clause => isOfText(clause) || [AT_FRONT, ANEW, ADDS, BEHIND, OTHER, SHORTER, ...UNWANTED].some(way => way.test(clause)))
-  if (wantsText(said) || clauses.some(asks) || !isOfIt && !isChange && !GAP.test(text)) return undefined
+  if (wantsText(said) || clauses.some(isQuestion) || !isOfIt && !isChange && !GAP.test(text)) return undefined
 
   let [greeting = ''] = GREETING.exec(text) ?? []
   const [ending] = ENDING.exec(text)!
   let body = text.slice(greeting.length, text.length - ending.length)
   const [front, more]: string[][] = [[], []]
   let [place, end] = [more, ending]
-  for (const clause of clauses.filter((clause, at, all) => !isHead(clause, at, all))) {
+  for (const clause of clauses) {
     const unwanted = UNWANTED.map(way => way.exec(clause)?.[1]).find(Boolean)
     const instead = OTHER.exec(clause)?.[1]
     if (AT_FRONT.test(clause)) place = front

@@ -9,23 +9,14 @@ import { toldIn, wantsText } from './told'
 
 const WANTED = /(?:帮|替|给)我?.{0,12}回(?!头|来|访|购)|[帮给写编].{0,6}回复|回[他她]?一?[个句条下声](?!头)|[怎咋]么?回(?:[他她]|人家)/
 
-const PRAISED = '谢谢您的好评'
-const ANGRY = /退钱|退款|投诉|嫌|生气|不满|骂/
-
 /** How one thanks for so many points, or for a message, and what one says to it. */
 const phrasesFor = (score?: number): { opening: string; ending: string } =>
   score === undefined ? { opening: '您的消息收到了', ending: '这就给您看看' }
-    : score > 4 ? { opening: PRAISED, ending: '看到您喜欢，我们很高兴，等您再来' }
+    : score > 4 ? { opening: '谢谢您的好评', ending: '看到您喜欢，我们很高兴，等您再来' }
       : { opening: score < 4 ? '对不起，这次没让您满意' : '谢谢您特意告诉我们', ending: '我们听进去了，下次来再看看' }
 
 /** "帮我回她留好了" */
 const SAYS = /回[他她](?!一?[个句条下哈]|们|的|那|[^，]{0,2}评价?$)(?:说)?(.{2,})$/
-
-/** What a customer said, in the merchant's words. */
-const TOLD = /(?:有个?人|客人|顾客)[说嫌]([^，,。\s]+)/
-
-/** So many pairs of signs they must share. */
-const ALIKE = 2
 
 /** So much of the question a review must speak of. */
 const LEAST = 1
@@ -44,11 +35,7 @@ export function replyTo(whose: Whose, question: string, told: string): string | 
   const meant = ids.length ? of(ids) : [written.filter(({ text }) => told.includes(text.replace(/。$/, ''))), of(toldOf)].find(({ length }) => length)
   // "橙子茶那条好评" is known by its words.
   const [like] = nearest((meant ?? written).map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1, meant ? 0 : LEAST)
-  // "有个人说我菜不新鲜" is no one who asked for new rice.
-  const [, said] = TOLD.exec(question) ?? []
-  const speaksOfIt = (text: string) => !said || meant !== undefined || Array.from(said, (_, at) => said.slice(at, at + 2)).filter(pair => pair.length > 1 && text.includes(pair)).length >= ALIKE
-  // Nobody who is angry wrote five stars.
-  const one = written.find(({ text, opening }) => text === like?.text && speaksOfIt(text) && !(meant === undefined && ANGRY.test(question) && opening === PRAISED))
+  const one = written.find(({ text }) => text === like?.text)
   // "老陈那条嫌杯子小，帮我回一句" says which one is meant, not what to answer.
   const isWhich = (clause: string) => peopleIn(whose, clause).length > 0 || /那[条个]|没回|回一?[下个句条声]$|^[^就说]{1,12}[说嫌]/.test(clause)
   const clauses = question.split(/[，,。\s]+/).filter(clause => !isWhich(clause))
