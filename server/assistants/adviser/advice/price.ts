@@ -14,9 +14,6 @@ const COST = new RegExp(`(?:成本|进价|进货)[^\\d，]{0,3}?${NUMBER}(?:[块
 /** "想涨到118", "鸡蛋25一板行不行" */
 const WANTED = new RegExp(`[到成]${NUMBER}|${NUMBER}[块元]?一?[板份斤个袋杯盒次]?(?:行不行|怎么样|好不好|可以[吗不]|合适[吗不])`)
 
-/** "奶茶便宜两块行不行" */
-const BY = new RegExp(`(便宜|[降少减])(?:个|了)?${NUMBER}[块元]|[涨加贵](?:个|了)?${NUMBER}[块元]`)
-
 const RAISING = '涨一成以内，客人一般不会走：一次只动一两样，提前几天说一声，改完看两周，卖得明显变少就改回来。'
 const LOWERING = '想便宜点，先别改标价，发张小券试两周。'
 
@@ -47,8 +44,7 @@ export function adviseOnPrice(asked: Question): string {
   if (cost) return `进价${yuan(cost)}：卖货的加两到五成，${yuan(cost * 1.2)}到${yuan(cost * 1.5)}；吃喝的卖两倍到三倍半，${yuan(cost * 2)}到${yuan(cost * 3.5)}。`
   if (/一起|搭|套餐|[两三]\S装/.test(words)) return priceTogether(asked)
   const price = goods && inYuan(goods.rows[0].price)
-  const [by, isLess, less, more] = BY.exec(words) ?? []
-  const wanted = by && price ? price + (isLess ? -numberOf(less) : numberOf(more)) : numberOf(WANTED.exec(words)?.slice(1).find(Boolean) ?? '零')
+  const wanted = numberOf(WANTED.exec(words)?.slice(1).find(Boolean) ?? '零')
   const isUp = price && wanted ? wanted > price : /涨|提价/.test(words)
   const change = price && wanted && wanted !== price ? `从${yuan(price)}到${yuan(wanted)}，${isUp ? '涨' : '便宜'}了${Math.round(Math.abs(wanted - price) / price * 100)}%。` : ''
   if (isUp || change) return change + (isUp ? RAISING : LOWERING)

@@ -68,13 +68,8 @@ export function tell(asked: Question, name: string, sure: number): Told | undefi
 
 /** How the way to a page begins. */
 const WAY = /^(?:在|打开|点|回到)/
-const ORDER = /^(?:你|请)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
 /** "要不要重做" asks for no leave. */
 const MAY = /能|可以|可不可|行[吗么不]/
 
-/** They open no page themselves, and say so to whoever tells them to. Whether something can be done is a yes only where this was written for just that. */
-function openingOf({ words, said }: Question, text: string, isMeant: boolean): string {
-  if (!WAY.test(text)) return ''
-  if (said.wants.yesNo && MAY.test(words)) return isMeant ? '可以，' : ''
-  return ORDER.test(words) ? '这个要你自己来点：' : ''
-}
+/** Whether something can be done is a yes only where this was written for just that. */
+const openingOf = ({ words, said }: Question, text: string, isMeant: boolean) => isMeant && said.wants.yesNo && WAY.test(text) && MAY.test(words) ? '可以，' : ''

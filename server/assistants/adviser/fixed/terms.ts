@@ -14,9 +14,6 @@ type Terms = Partial<Record<typeof terms[number], string>>
 
 /** From a day on, or until one, without their doing anything. */
 const TIMER = /定时|[就再]恢复|到时(?!间)|到点|过后|过完/
-/** What comes of something else than the time: "卖完自动下架". */
-const BY_EVENT = /[卖售用煮]\S{0,2}[完光]|没货|库存|售罄|下单|付款|入会/
-
 const WHO = '([^，,。？?了]{0,10}?(?:会员|客人?|顾客|学生|员工|人(?!民))|[^，,。？?了]{1,6}的(?![钱券]))'
 const ONLY_FOR = new RegExp(`(?:只|仅|单独|专门)(?:想|要|能|可以|限|准)*(?:让|给|送|发给?|卖给?|对|限|有)+${WHO}|给([^，,。]{2,10}?)一个人|给${WHO}[^，,]*[，,][^，,]*(?:别人|其他|新客|非会员)`)
 const NEW = /^(?:新|没来过|第一次|头一?[回次])/
@@ -24,13 +21,10 @@ const NEW = /^(?:新|没来过|第一次|头一?[回次])/
 const NEAR = new RegExp(`(?:${NUMBER}|几)(?:公里|里路|千米|米(?=[内以之]))|附近`)
 const EACH = new RegExp(`(?:[每一]个?(?:客人|会员|顾客|人)|每位)[^，,\\d]{0,3}(?:限|[领买用拿](?!了)|最多|只)[^，,\\d]{0,3}?(${NUMBER})[张个份次杯]`)
 const KEPT = /(?:以前|之前|已经|原来|[卖发]出去|[领充办拉带买]了?来?的).{0,14}(?:不[动变]|影响|照[旧样用常]|留[到着下住]|保留|还在|还[能算]|怎么[算办])|影响.{0,3}(?:以前|订单|会员|老卡)/
-/** "只搞到星期天" ends once, and isn't of every Sunday. */
-const UNTIL = /(?<!(?:周|星期|礼拜)[一二三四五六日天])到(?:这个?|本)?(?:周|星期|礼拜)[一二三四五六日天末]/
-
 export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Terms {
   const { weekdays = said.days.find(({ weekdays }) => weekdays), sides: [side], hours = side } = said
-  const week = UNTIL.test(words) ? undefined : weekdays?.name.replace(/[上这]个/, '')
-  const isTimed = !week && !BY_EVENT.test(words) && (TIMER.test(words) || /自动/.test(words) && said.days.length > 0)
+  const week = weekdays?.name.replace(/[上这]个/, '')
+  const isTimed = !week && (TIMER.test(words) || /自动/.test(words) && said.days.length > 0)
   const near = NEAR.exec(words)?.[0]
   const who = near ? undefined : ONLY_FOR.exec(words)?.slice(1).find(Boolean)?.replace(/的$/, '的人')
   const each = EACH.exec(words)?.[1]
