@@ -2,7 +2,6 @@
 import { laidOut } from '../../core/laid-out'
 import type { Danger } from '../../tools/hearing/danger'
 import type { Heard } from '../../tools/hearing/listener'
-import { read } from '../../tools/hearing/said'
 import { dangerHeard } from '../assistant/hear/wishes'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { clausesIn, isQuestion, withoutStory } from '../talk/apart'
@@ -76,12 +75,6 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   if (otherwise) return { text: otherwise, isAnswer: true, by: 'copy' }
   if (WHY.test(question) && talk.at(-1)?.answer.endsWith(SOURCE)) return { text: '为什么，记录里看不出来。是客人少了，还是每单少了，可以接着问我。', isAnswer: true, by: 'why' }
   if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return tellMerchant({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])
-  // "昨天比前天少了十几块，为啥" hears both, and that nobody noted why.
-  const [why] = WHY_OF.exec(question) ?? []
-  if (why && read(question).days.length > 1) {
-    const compared = tellMerchant({ ...asked, question: question.slice(0, -why.length) }, talk)
-    return { ...compared, text: `${compared.text.replace(SOURCE, '')}为什么，记录里看不出来。${SOURCE}` }
-  }
   const answers = answerInTalk(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
@@ -129,15 +122,11 @@ const answerReading = once((store, shop, reading: Reading): SentenceAnswer => {
 
 /** What people say, in words that the records know. */
 const recorded: [said: RegExp, known: string][] = [
-  [/充值卡/g, '储值卡'], [/还能卖(?=多少|几)/, '还剩'], [/约满了?/, '有预约'],
-  [/下一?个(?=预[约订])/, '最近的一个'], [/(?<![说问]过)最近(?=生意|收入)/, '近30天'], [/明天(?=要不要[再多]?进)/, ''], [/(?<=平时|一般)(?:周|星期|礼拜)六[和跟、]?(?:周|星期|礼拜)[天日]/, '周末'],
+  [/(?<![说问]过)最近(?=生意|收入)/, '近30天'], [/快没货?了?(?=的?$)/, '快断货了'], [/收到(?=[\d.]+[元块])/g, '收了一笔'],
   // "哪个最赚钱" asks for no takings.
-  [/(?:哪[个款样种]|什么|啥)(?=最不?[赚挣])/g, '哪个商品'], [/^那?最(贵|便宜)的[是呢哪个]*$/, '最$1的商品是哪个'],
-  // Cash is noted nowhere.
-  [/现[金钱](?:收了)?多少[，\s]*(?=微信|支付宝)/, ''],
-  [/收到(?=[\d.]+[元块])/g, '收了一笔'], [/快没货?了?(?=的?$)/, '快断货了'],
-  // "够卖到过年不", "肩颈做了几个"
-  [/够?[卖撑]得?到[^，]{1,6}?(?=[吗么不]|$)/, '够卖'], [/(?<=.{2})做了(?=(?:几|多少)[个次份单](?!人|客))/, '卖了'],
+  [/(?:哪[个款样种]|什么|啥)(?=最不?[赚挣])/g, '哪个商品'],
+  // "肩颈做了几个"
+  [/(?<=.{2})做了(?=(?:几|多少)[个次份单](?!人|客))/, '卖了'],
 ]
 const recordedWords = (text: string) => recorded.reduce((told, [said, known]) => told.replace(said, known), text)
 
@@ -228,13 +217,9 @@ const sureOf = ({ name, text, explained, isOfAll, meaning: { wishes } }: Sentenc
 
 const meanSureness = (answers: SentenceAnswer[]) => answers.reduce((sum, one) => sum + sureOf(one), 0) / answers.length
 
-const WHY_OF = /[，,\s]+(?:那?是)?(?:为[什啥]么?|怎么回事|咋回事)[呢啊]?$/
 const COST = /进价|成本|^[\d一二两三四五六七八九十百.]+[块元]/
 /** "为什么呢", after a figure. */
 const WHY = /^(?:那|这)?(?:是)?(?:为[什啥何]么?|怎么回事|咋回事|什么原因)(?:[少多差好][了这]?(?:么多)?)?[呢啊呀？?]*$/
-
-/** Of none nobody needs to know what to do with them. */
-const NONE = /一.也没有/
 
 /** "规则有哪些，怎么配置": where one does that stands with them. */
 const HOW = /^(?:怎么|如何|在哪里?)/
@@ -248,7 +233,7 @@ function together(all: SentenceAnswer[]): Told | undefined {
   const helping = known.filter(({ name }) => isHelp(name))
   const told = helping.length ? known.filter(({ name }) => isHelp(name) || name in outside) : known.slice(0, 1)
   if (!told.length) return undefined
-  const unknown = answers.filter(({ name }, at) => !name && !NONE.test(answers[at - 1]?.text ?? '')).map(({ meaning: { said } }) => `“${said}”这一点我答不上来。`)
+  const unknown = answers.filter(({ name }) => !name).map(({ meaning: { said } }) => `“${said}”这一点我答不上来。`)
   const text = laidOut([...new Set([...told.map(({ text }) => text), ...unknown])].join('\n'))
   return { text: `${text}${told.some(({ name }) => name in records) ? SOURCE : ''}`, isAnswer: told.some(({ name }) => !(name in outside)), by: told.map(({ name }) => name).join(' and ') }
 }

@@ -32,7 +32,6 @@ const VERBS = '加喝吃不的爱跑饿在去来看做'
 
 /** Asked of nobody but people: "橘子的电话多少". */
 const PERSONAL = /是谁|电话|手机|生日|办卡|会员|来过|几次|花了|消费/
-const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 
 /** So the shop calls its members, each with what tells them from others of that name. One text is read much faster than thousands of rows. */
 const namesOf = once((store, { id: shopId }) => {
@@ -88,13 +87,12 @@ export const membersNamed = once((store, shop, question: string): (Named<ShopMem
   const phone = /1\d{10}/.exec(question)?.[0]
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
   if (caller) return [{ row: caller, called: phone!, others: [], at: question.indexOf(phone!) }]
-  const [, family] = FAMILY.exec(question) ?? []
   // Only who says what tells them apart needs that: 书台街陈叔（尾号2213）.
   const isApart = question.includes('（')
   const rows = namesOf(store, shop).flatMap(([id, name, memberId]) => {
     const own = isApart ? namesakes(store, shop).get(memberId) : undefined
-    const called = family ? name.includes(family) && family : own && question.includes(own) ? own : saidOf(name, question)
-    return called && (family || !isEveryday(called)) ? [{ id, name, called }] : []
+    const called = own && question.includes(own) ? own : saidOf(name, question)
+    return called && !isEveryday(called) ? [{ id, name, called }] : []
   })
   const known = new Map(store.all(shopMembers, { id: rows.map(({ id }) => id) }).map(row => [row.id, row]))
   rows.sort((a, b) => b.called.length - a.called.length || known.get(b.id)!.purchases - known.get(a.id)!.purchases)
@@ -104,7 +102,7 @@ export const membersNamed = once((store, shop, question: string): (Named<ShopMem
     const isWhole = one.name.length > one.called.length && question.includes(one.name.slice(0, -one.called.length).replace(/的$/, ''))
     const at = question.indexOf(one.called)
     const same = found.find(other => other.called === one.called)
-    if (!isWhole && one.name !== one.called && !family && needOf(one.called) && !PERSONAL.test(question)) continue
+    if (!isWhole && one.name !== one.called && needOf(one.called) && !PERSONAL.test(question)) continue
     const row = known.get(one.id)!
     if (same && isWhole) Object.assign(same, { row, others: [] })
     else if (same) same.others.push(row)
@@ -177,10 +175,6 @@ export const productsNamed = once((store, { id: shopId }, question: string): { r
   const shared = ({ rows: [{ name }] }: { rows: Product[] }) => Array.from(name).filter(sign => text.includes(sign)).length
   const [named] = namedIn(text, [...all, ...deleted], ({ name }) => name, true).sort((a, b) => b.called.length - a.called.length || shared(b) - shared(a))
   if (named) return named
-  // "油呢" is the only one that ends so.
-  const only = text.replace(/[那呢咧的\s]/g, '')
-  const ending = only ? all.filter(({ name }) => name.endsWith(only)) : []
-  if (ending.length === 1) return { rows: ending, called: only }
   const things = wordsIn(text).filter(isThing)
   const isOf = (thing: string) => ({ category, name }: Product) => category.includes(thing) || name.includes(thing)
   const called = things.find(thing => all.some(isOf(thing)))

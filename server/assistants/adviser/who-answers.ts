@@ -72,14 +72,10 @@ function fromFigures(sentence: Sentence): Answer | undefined {
   if (unnoted && heard && heard in records) return { name: FIGURES, text: unnoted }
   // "每笔扣我多少" is asked of the town's fees.
   const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure === 1 || wishes[0].sure >= SURELY && !figures().isNamed)
-  if (!isOther && asksFigures(said) && namesOther(sentence.asked)) return { name: 'rank', text: records.rank.answer(sentence.asked) }
-  if (isOther || !asksFigures(said) || other && (WHY.test(said) || MEANING.test(said))) return undefined
+  if (isOther || !asksFigures(said) || other && WHY.test(said)) return undefined
   if (figures().isVague || figures().isOfAll && (other || heard === 'person') || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
   return fromRecords(sentence) ?? { name: FIGURES, ...knownOf(figures()) }
 }
-
-/** "SEO画像是什么东西" wants the word explained, not what stands there. */
-const MEANING = /(?:是|叫)(?:什么|啥|么)(?:东西|意思|玩意)?$|(?:什么|啥)意思|(?:做|干)(?:什么|啥)用?的$/
 
 const names = Object.keys(abilities) as Name[]
 
