@@ -5,7 +5,7 @@ import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import { keptWith } from '../../../core/kept-with'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
-import { isParticular, isWork, needOf } from '../../../tools/hearing/needs'
+import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
 import { isNoun, isRare, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { findNotes } from '../community/find-notes'
@@ -63,7 +63,13 @@ function townWithout({ store, town }: Asker, { without, need: wanted }: Search):
   return { ...town, shops, products: productsWithout(town.products, new Set([...refused, ...[...refusing].flatMap(id => productsOf(town, id))])) }
 }
 
-export function find(someone: Asker, search: Search, seen: Thing[]): Finding {
+/** Who says "不要火锅" and nothing else wants anything of the kind. */
+const WIDER: Partial<Record<Need['verb'], string>> = { 吃: '好吃的', 喝: '喝的' }
+const widened = (search: Search): Search =>
+  search.need && search.without.includes(search.said ?? '') ? { ...search, need: needs.get(WIDER[search.need.verb] ?? '好店'), said: undefined } : search
+
+export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
+  const search = widened(asked)
   const asker = withoutRefused(someone, search)
   const { need, among, said, notices } = search
   const words = need?.found ?? (said ? [said] : [])
