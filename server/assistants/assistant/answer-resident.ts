@@ -155,6 +155,7 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   if (next?.isMissing && before?.isOwn && before.thread?.whole) return unrecorded(before.thread.whole, before)
   if (next && (next.isMissing || tells(text, next))) return { by: answerNext.name, ...next }
   const alone = answerOf(asker, text, conversation)
+  if (next && !tells(text, alone)) return { by: answerNext.name, ...next }
   // What isn't understood by itself is asked of what was told.
   const { told } = meantIn(asker, conversation.turns, plainly(text))
   const asked = alone.isUnclear && hasWords(text) && told && !conversation.turns.at(-1)?.isOwn && askOf(asker, told, plainly(text), 'detail')
