@@ -30,7 +30,7 @@ export interface ReadQuestion {
 }
 
 /** Speaks of what is theirs, or was. */
-export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还充]|余额|零钱|积分|券|多花|少花/
+export const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还充]|余额|零钱|积分|券|红包[^，。]*[用抵]|多花|少花/
 
 /** Who names a shop asks that shop, unless they speak of what stands in the community. */
 export const OF_POSTS = /招|[个零]活|要人|[那这]个[^，。 ]*套餐|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/

@@ -43,7 +43,7 @@ function couponTable(asker: Own, all: Held[]) {
   const whole = (held: Held) => {
     const { coupon, claim } = held
     const shop = claim?.usedAt ? claim.usedShopId ?? coupon.shopId : coupon.shopId
-    return `${whetherUsable(held)}，${claim?.usedAt ? `在${shopName(asker, shop)}用掉的` : shop ? `在${shopName(asker, shop)}用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'}`
+    return `${whetherUsable(held)}，${claim?.usedAt ? `在${shopName(asker, shop)}用掉的` : shop && coupon.kind !== PACKET ? `在${shopName(asker, shop)}用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'}`
   }
   return {
     ...ofShops(asker, all, ({ coupon }) => coupon.shopId), unit: '张个', said: SAID, named: text => namedBy(text, all),
