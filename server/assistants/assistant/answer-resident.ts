@@ -143,29 +143,30 @@ const unrecorded = (whole: string, { thread }: Turn): Answer => ({ by: tellMine.
 
 /** Told by what was told last, or heard for itself: `next.ts` tells which. */
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
+  const before = conversation.turns.at(-1)
   // On a list that was added up "青菜那个" is found by itself.
-  const such = conversation.turns.at(-1)?.priced ? undefined : (how: string, isShop: boolean) => calledSo(asker, conversation.turns, how, isShop)
+  const such = before?.priced ? undefined : (how: string, isShop: boolean) => calledSo(asker, conversation.turns, how, isShop)
   const text = withNames(asker, wholeOf(said, conversation.turns, { ...earsOf(asker), such }), conversation.turns)
   // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
   const sum = sumInTalk(asker, text, conversation.turns)
   if (sum) return { by: sumInTalk.name, ...sum }
   const next = answerNext(asker, said, text, conversation)
-  const before = conversation.turns.at(-1)
   // "为啥不能用了" after one of their coupons: all that is known of it says more than that the shop writes nothing.
   if (next?.isMissing && before?.isOwn && before.thread?.whole) return unrecorded(before.thread.whole, before)
   if (next && (next.isMissing || tells(text, next))) return { by: answerNext.name, ...next }
   const alone = answerOf(asker, text, conversation)
   if (next && !tells(text, alone)) return { by: answerNext.name, ...next }
-  // What isn't understood by itself is asked of what was told.
-  const { told } = meantIn(asker, conversation.turns, plainly(text))
-  const asked = alone.isUnclear && hasWords(text) && told && !conversation.turns.at(-1)?.isOwn && askOf(asker, told, plainly(text), 'detail')
-  if (asked) return { by: askOf.name, ...asked }
-  // "怎么用" after their coupons.
-  const last = conversation.turns.at(-1)
-  const [thing] = alone.isUnclear && hasWords(text) && last?.isOwn && THEIRS.exec(`${last.answer}，${last.question}`) || []
+  if (!alone.isUnclear || !hasWords(text)) return alone
+  // What isn't understood by itself is asked of what was told …
+  if (!before?.isOwn) {
+    const { told } = meantIn(asker, conversation.turns, plainly(text))
+    const asked = told && askOf(asker, told, plainly(text), 'detail')
+    return asked ? { by: askOf.name, ...asked } : alone
+  }
+  // … or of what is theirs: "怎么用" after their coupons.
+  const [thing] = THEIRS.exec(`${before.answer}，${before.question}`) ?? []
   const answer = thing ? answerOf(asker, thing + text, conversation) : alone
-  const whole = last?.isOwn && answer.isUnclear ? last.thread?.whole : undefined
-  return whole ? unrecorded(whole, last!) : answer
+  return answer.isUnclear && before.thread?.whole ? unrecorded(before.thread.whole, before) : answer
 }
 
 function answerOf(someone: Asker, text: string, conversation: Conversation): Answer {

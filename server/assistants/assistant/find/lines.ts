@@ -10,7 +10,7 @@ import type { Post } from '../../../messaging/community/tables'
 import { notices } from '../../../messaging/notices/tables'
 import { type Days, daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
-import { priceOfPost, untilOf } from '../tell/post-words'
+import { priceOfPost, termsOf } from '../tell/post-words'
 import { ofShop, productsOf, tagsOf, type Town } from './town'
 
 export interface Line {
@@ -81,8 +81,8 @@ function goodsLines(menu: Product[]): Line[] {
 }
 
 function postLines(post: Post): Line[] {
-  const { type, title, content, extra, createdAt } = post
-  if (type === JOB || type === PROMOTION) return [{ text: [title, priceOfPost(post), content.replace(/。$/, ''), type === PROMOTION && extra?.usage_notes?.replace(/。$/, ''), untilOf(post)].filter(Boolean).join('，'), from: 'post' }]
+  const { type, title, content, createdAt } = post
+  if (type === JOB || type === PROMOTION) return [{ text: [title, priceOfPost(post), content.replace(/。$/, ''), termsOf(post)].filter(Boolean).join('，'), from: 'post' }]
   return dated([title, ...sentencesIn(content)].filter(Boolean), 'post', createdAt)
 }
 

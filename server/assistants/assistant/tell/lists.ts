@@ -22,7 +22,7 @@ import { besides } from './besides'
 import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
 import { hurried, lacking, type Occasion } from './occasion'
-import { priceOfPost, untilOf } from './post-words'
+import { priceOfPost, termsOf } from './post-words'
 import { askButton, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
 
 export function offerProducts({ asker, finding: { products }, search }: Occasion, apology: string): Answer {
@@ -114,7 +114,7 @@ export function heldAt(shops: readonly Shop[], asker: Asker): string {
 /** Each with its price. */
 export function promotionWords(posts: Post[], { town }: Asker): string {
   const line = ({ title, shopId, extra, endsAt }: Post) =>
-    [title, shopOf(town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`, extra?.usage_notes, untilOf({ endsAt })].filter(Boolean).join('，')
+    [title, shopOf(town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`, termsOf({ extra, endsAt })].filter(Boolean).join('，')
   return posts.length ? `\n店里在做活动：${lines(posts, line)}` : ''
 }
 

@@ -7,6 +7,9 @@ import type { Post } from '../../../messaging/community/tables'
 /** "到12月31日为止" */
 export const untilOf = ({ endsAt }: Pick<Post, 'endsAt'>): string => endsAt ? `到${monthDayText(dayOf(endsAt))}为止` : ''
 
+/** What holds for a promotion: "每天限三十份，到12月31日为止". */
+export const termsOf = ({ extra, endsAt }: Pick<Post, 'extra' | 'endsAt'>): string => [extra?.usage_notes?.replace(/。$/, ''), untilOf({ endsAt })].filter(Boolean).join('，')
+
 /** What a job pays, or what a promotion or a second-hand thing costs. */
 export function priceOfPost({ extra = {} }: Post): string {
   if (extra.salary_min || extra.salary_max) return payText(extra.salary_min, extra.salary_max, extra.salary_unit ?? '元/月')
