@@ -74,8 +74,8 @@ const LEAST = 0.7
 const ASKED_ON = 0.5
 /** What shops offer to all is asked of them: "烤串那个优惠". */
 const OFFERS = /优惠(?!券)|招|[能可]领的|^(?:附近|周边|本地)(?!.*我)/
-/** How pocket money is spent stands in no record, nor what is still to be done: "零钱在哪里用", "取消我的保洁预约". */
-const HOW = /^我?(?:要|想)?写评价|^(?:帮?我|想|要不?|干脆|那|就|还是)*取消(?!了|的|过)|(?:零钱|余额|红包)在?哪[里儿]?[能可以]*用/
+/** How pocket money is spent stands in no record, nor what is still to be done: "零钱在哪里用", "红包只能在一家店用吗", "取消我的保洁预约". */
+const HOW = /^我?(?:要|想)?写评价|^(?:帮?我|想|要不?|干脆|那|就|还是)*取消(?!了|的|过)|(?:零钱|余额)在?哪[里儿]?[能可以]*用|红包[^，。]*[一那哪][^，。]*用/
 /** So sure it must be that they speak of their own things, where their words don't say so. */
 const SURE = 0.5
 /** So sure that they look for something in the town. */
