@@ -74,7 +74,7 @@ test.each<[question: string, hour: number, first: string | undefined, says: stri
   ['武汉有什么好吃的', 12, '珞南豆皮大王', '大学门口'],
   ['安家茶附近有什么吃的', 12, '藕香人家', '离你263m'],
   // The next shop for it is forty kilometres away.
-  ['家里马桶堵了', 12, undefined, '阿强：通马桶、通下水道，60元起'],
+  ['家里马桶堵了', 12, undefined, '通马桶、通下水道，60元起'],
   ['二手自行车', 12, undefined, '九成新通勤自行车，380元'],
   ['明天停水吗', 12, undefined, '书台街明天上午停水'],
   ['附近有电影院吗', 12, undefined, '“电影院”'], ['有没有电影院 最近放什么片子', 12, undefined, '“电影院”'], ['30块钱以内中午吃啥好', 12, '桂巷早点铺', '早点'],

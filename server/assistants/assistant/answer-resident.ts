@@ -133,7 +133,8 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
   // One shop was asked for all of it, unless they speak of what they have there.
   const isTogether = whole.by === fromNamed.name || whole.by === fromOnlyOne.name
   if (told.some(({ isUnclear }) => isUnclear) || isTogether && !told.some(({ isOwn }) => isOwn)) return whole
-  return { ...told[0], text: [...new Set(told.map(({ text }) => text))].join('\n'), suggestions: once(told.flatMap(({ suggestions }) => suggestions.slice(0, 2))) }
+  const texts = told.map(({ text }) => text)
+  return { ...told[0], text: texts.filter((text, at) => texts.findIndex(other => other.includes(text)) === at).join('\n'), suggestions: once(told.flatMap(({ suggestions }) => suggestions.slice(0, 2))) }
 }
 
 /** "推拿储值卡" */

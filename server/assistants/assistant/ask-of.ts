@@ -35,9 +35,9 @@ export function askShop(asker: Asker, text: string, { shop, called }: Named, { i
 const thingOf = (last: Told) => last.shop && last.product ? [last.product] : []
 
 /** The next question may be about it, too. */
-const withNote = ({ town }: Asker, { shown }: Told, told: Answer | undefined): Answer | undefined => told && {
+const withNote = ({ town }: Asker, { shown }: Told, told: Answer): Answer => ({
   ...told, posts: town.posts.filter(({ id }) => shown?.list === 'posts' && id === shown.id), services: town.services.filter(({ id }) => shown?.list === 'services' && id === shown.id),
-}
+})
 
 /** What was told last is asked whatever anything may have: "多少钱", "能停车吗". */
 export function askOf(asker: Asker, last: Told, text: string, fact?: Fact): Answer | undefined {
@@ -49,5 +49,8 @@ export function askOf(asker: Asker, last: Told, text: string, fact?: Fact): Answ
 }
 
 /** Only what surely stands there: "要提前多久订". */
-export const askSurely = (asker: Asker, last: Told, text: string): Answer | undefined =>
-  last.shop ? askShop(asker, text, { shop: last.shop, called: '' }, { isWritten: true, told: thingOf(last) }) : withNote(asker, last, tellOfNote(last.note, text, undefined, true))
+export function askSurely(asker: Asker, last: Told, text: string): Answer | undefined {
+  if (last.shop) return askShop(asker, text, { shop: last.shop, called: '' }, { isWritten: true, told: thingOf(last) })
+  const told = tellOfNote(last.note, text)
+  return told.isMissing ? undefined : withNote(asker, last, told)
+}

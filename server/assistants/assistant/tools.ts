@@ -18,7 +18,7 @@ import { howInApp } from '../mind/how-in-app'
 import { lookUpTool } from '../records/look-up'
 import { fixed, tellOne } from './abilities/ability'
 import type { Asker } from './asker'
-import { commentsOn, type Note, noteOfPost, noteOfService } from './community/notes'
+import { type Note, noteIn, noteOfService, noteWords } from './community/notes'
 import { FAR } from './find/find'
 import { linesFor } from './find/lines'
 import { productsOf, shopOf } from './find/town'
@@ -48,9 +48,7 @@ const shopText = (shop: Shop, asker: Asker) => ({
 
 const kinds: Partial<Record<Post['type'], string>> = { 2: '通知', 3: '招聘招工', 4: '求职', 5: '优惠活动', 6: '二手转让' }
 
-const noteText = ({ lines, priceText, place, whom, phone, comments, over }: Note, kind: string, day: string) => [
-  `${dayOf(day)}发，${kind}`, ...lines, priceText, place, whom && `找${whom}`, phone, over && `说的是${over}，已经过了`, ...comments.map(({ name, content }) => `${name}留言：${content}`),
-].filter(Boolean).join('；').slice(0, 500)
+const noteText = (note: Note, kind: string, day: string) => `${dayOf(day)}发，${kind}；${noteWords(note)}`.slice(0, 500)
 
 /** Buttons that belong to something that was looked up. */
 export interface Lead { about: string; chips: ChatSuggestion[] }
@@ -62,7 +60,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
   const { town, store } = asker
   const nameOf = (id?: Shop['id'] | null) => shopOf(town, id ?? undefined)?.name ?? ''
   const notes = () => [
-    ...town.posts.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt)).map(post => noteText(noteOfPost(post, commentsOn(store, post)), [kinds[post.type] ?? '帖子', nameOf(post.shopId)].filter(Boolean).join('，'), post.createdAt)),
+    ...town.posts.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt)).map(post => noteText(noteIn(store, post), [kinds[post.type] ?? '帖子', nameOf(post.shopId)].filter(Boolean).join('，'), post.createdAt)),
     ...town.services.map(service => noteText(noteOfService(service), '上门服务', service.createdAt)),
   ]
   // 陪护 is what a neighbour calls 陪老人看病, and 泡温泉 stands in a post as 温泉.

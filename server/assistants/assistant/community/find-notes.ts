@@ -6,13 +6,11 @@ import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Notices } from '../abilities/notices'
 import { type Asker, isIn } from '../asker'
 import type { Search } from '../hear/search'
-import { commentsOn, noteOfPost, postsMeant } from './notes'
+import { commentsOn, jobTypes, noteOfPost, postsMeant } from './notes'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }
 
-const postText = ({ title, content, tags, extra }: Post) => [
-  title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements,
-].join()
+const postText = ({ title, content, tags, extra = {} }: Post) => [title, content, ...tags, ...Object.values(extra), jobTypes[extra.job_type]].join()
 const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
 export function pairsOf(said: string): Set<string> {
@@ -59,12 +57,12 @@ function findAmong(posts: readonly Post[], asker: Asker, { asked, said, budget =
   if (!near.length) return { posts: fitting, unmet: `${cityNameOf(city)}这边没有，${cityNameOf(fitting[0].districtCode)}有` }
   // "周日的活动" is none of Saturday's.
   const then = isOfTown && day ? near.filter(post => !isOtherDay([post.title, post.content], asked.said)) : near
-  if (!then.length) return { posts: near.filter(post => !noteOfPost(post).over), unmet: `${day.ahead.name}的没有` }
+  if (!then.length) return { posts: near.filter(post => !noteOfPost(post).isOver), unmet: `${day.ahead.name}的没有` }
   const pairs = pairsOf(words)
   const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(asker.store, post).map(({ content }) => content).join())]))
   const most = Math.max(...likeness.values())
   // What is over is told only to who names it.
-  const meant = then.filter(post => most > 1 ? likeness.get(post)! * 2 > most : !noteOfPost(post).over)
+  const meant = then.filter(post => most > 1 ? likeness.get(post)! * 2 > most : !noteOfPost(post).isOver)
   const cheap = meant.filter(post => (noteOfPost(post).price?.[0] ?? 0) <= budget)
   return cheap.length ? { posts: cheap } : { posts: meant, unmet: meant.length ? `${budget}元以下的没有` : undefined }
 }

@@ -4,27 +4,27 @@ import type { Store } from '../../../core/store'
 import { sentencesIn } from '../../../core/text'
 import { dayAfter, dayOf, weekOf } from '../../../core/town-time'
 import { members } from '../../../identity/accounts/tables'
+import { toldIn } from '../../../messaging/community/record'
 import { comments, type Post, type ServicePost } from '../../../messaging/community/tables'
 import { daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
 import { NOTICE } from '../find/lines'
 import { shopOf } from '../find/town'
 import { speaksOfTheirs } from '../own/whose'
-import { priceOfPost, untilOf } from '../tell/post-words'
+import { priceOfPost, termsOf } from '../tell/post-words'
 
 export interface Note {
   title: string
-  /** Its text, its form and its tags. */
+  /** Who is behind it, what it costs or pays, and where. */
+  head: string[]
+  /** All else: its text, its form, its tags, and what others said to it. */
   lines: string[]
   /** The least and the most that it costs, or pays, in yuan. */
   price?: [least: number, most: number]
-  priceText: string
-  place: string
   whom: string
   phone: string
-  /** The last day that a notice was about, once it is over. */
-  over?: string
-  comments: Comment[]
+  /** It told of days that are gone. */
+  isOver?: boolean
 }
 
 /** "半夜饿了：小熊是我的！下班去拿" */
@@ -42,52 +42,57 @@ export function asOfToday(text: string, writtenAt: string, today = dayOf()): str
   })
 }
 
-const jobTypes: Partial<Record<string, string>> = { 1: '全职', 2: '兼职', 3: '实习' }
+export const jobTypes: Partial<Record<string, string>> = { 1: '全职', 2: '兼职', 3: '实习' }
 
 /** "本周六" is the Saturday of the week in which it was written. */
-function overSince({ type, title, content, createdAt }: Post): string | undefined {
-  if (type !== NOTICE || /每|开始|起/.test(title + content)) return undefined
+function isOver({ type, title, content, createdAt }: Post): boolean {
+  if (type !== NOTICE || /每|开始|起/.test(title + content)) return false
   const last = daysIn(`${title} ${content}`, dayOf(createdAt)).days.map(({ ahead }) => ahead.to).sort().at(-1)
-  return last && last >= dayOf(createdAt) && last < dayOf() ? last : undefined
+  return last !== undefined && last >= dayOf(createdAt) && last < dayOf()
 }
 
-export function noteOfPost(post: Post, comments: Comment[] = [], author = ''): Note {
-  const { content, tags, extra = {} } = post
-  const title = asOfToday(post.title, post.createdAt)
+/** Tags mostly say again what stands there. */
+const newIn = (tags: string[], text: string) => tags.filter(tag => !text.includes(tag))
+
+export function noteOfPost(post: Post, comments: Comment[] = [], author = '', extra: Record<string, string> = post.extra ?? {}): Note {
+  const { createdAt } = post
+  const [first, ...others] = sentencesIn(asOfToday(post.content, createdAt))
+  const title = asOfToday(post.title, createdAt)
   const [least, most] = [extra.salary_min, extra.salary_max].map(Number)
   const price = Number(extra.selling_price ?? extra.promotion_price)
   return {
-    title: title || sentencesIn(content)[0], over: overSince(post), comments,
-    lines: [
-      title, ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`),
-      ...sentencesIn(extra.usage_notes ?? ''), untilOf(post), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? '',
-    ].filter(Boolean),
+    title: title || first, isOver: isOver(post),
+    head: [extra.company_name, priceOfPost(post), extra.location ?? extra.work_address].filter(Boolean),
+    lines: [...title ? [first] : [], ...others, extra.requirements && `要求${extra.requirements}`, jobTypes[extra.job_type] ?? '', termsOf(post), ...newIn(post.tags, post.title + post.content), ...threadsOf(comments)].filter(Boolean),
     price: [[least || most, most || least], [price, price]].find(([sum]) => sum) as Note['price'],
-    priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? (author && `${author}发的`), phone: extra.contact_phone ?? '',
+    whom: extra.contact_name ?? author, phone: extra.contact_phone ?? '',
   }
 }
 
-export const noteOfService = ({ title, description, tags, categoryName, price, priceText, area, contactName, contactPhone }: ServicePost): Note => ({
-  title, lines: [title, ...sentencesIn(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText,
-  place: area, whom: contactName, phone: contactPhone, comments: [],
+export const noteOfService = ({ title, description, tags, price, priceText, area, contactName, contactPhone }: ServicePost): Note => ({
+  title, head: [priceText, area].filter(Boolean), lines: [...sentencesIn(description), ...newIn(tags, title + description)],
+  price: price ? [price / 100, price / 100] : undefined, whom: contactName, phone: contactPhone,
 })
 
-/** What others said to it; what answers a question stands with it. */
-export const threadsOf = ({ comments }: Pick<Note, 'comments'>): string[] => comments.reduce<string[]>((threads, { name, content }) => {
+/** What answers a question stands with it. */
+const threadsOf = (comments: Comment[]): string[] => comments.reduce<string[]>((threads, { name, content }) => {
   const said = `${name}留言说“${content.replace(/。$/, '')}”`
   return threads.at(-1)?.endsWith('？”') ? [...threads.slice(0, -1), `${threads.at(-1)}，${said}`] : [...threads, said]
 }, [])
 
-/** All that it tells. */
-export const noteWords = ({ title, lines, priceText, place, whom, phone, over, ...note }: Note): string =>
-  `${title}：${[over && `已经过了，那是${monthDayText(over)}的事`, ...lines.filter(line => line !== title), priceText, place, whom, phone && `电话${phone}`, ...threadsOf(note)].filter(Boolean).join('，')}`
+/** In a list. */
+export const noteLine = ({ title, head, phone }: Note): string => [title, ...head, phone].filter(Boolean).join('，')
+
+/** It is short, so all of it is told: whatever they ask stands there, or nowhere. */
+export const noteWords = ({ title, head, lines, whom, phone, isOver }: Note): string =>
+  `${[title, isOver && '已经过了', ...head].filter(Boolean).join('，')}。${lines.map(line => `${line}。`).join('')}${phone ? `别的打电话问${whom}：${phone}。` : ''}`
 
 /** What they wrote themselves is no news to them, unless they speak of it: "我捡到的那串钥匙有人来认吗". */
 export const postsMeant = ({ town, member }: Pick<Asker, 'town' | 'member'>, words: string): readonly Post[] =>
   speaksOfTheirs(words) ? town.posts : town.posts.filter(({ memberId, shopId }) => (!memberId || memberId !== member?.id) && (!shopId || shopOf(town, shopId)))
 
 /** With what others said to it, and who wrote it. */
-export const noteIn = (store: Store, post: Post): Note => noteOfPost(post, commentsOn(store, post), store.find(members, post.memberId)?.nickname)
+export const noteIn = (store: Store, post: Post): Note => noteOfPost(post, commentsOn(store, post), store.find(members, post.memberId)?.nickname, toldIn(store, post))
 
 export const commentsOn = (store: Store, { id }: Pick<Post, 'id'>): Comment[] =>
   store.all(comments, { postId: id, status: 1 }, { order: 'createdAt' }).map(({ memberId, content, createdAt }) => ({ name: store.find(members, memberId)?.nickname ?? '有人', content: asOfToday(content, createdAt) }))

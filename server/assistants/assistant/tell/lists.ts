@@ -5,11 +5,9 @@ import { yuanWords } from '../../../billing/money/amounts'
 import { activities } from '../../../catalog/mall/tables'
 import { pricedBy } from '../../../catalog/products/record'
 import type { Shop } from '../../../catalog/shops/tables'
-import { toldIn } from '../../../messaging/community/record'
 import type { Post } from '../../../messaging/community/tables'
 import type { Asker } from '../asker'
-import { likenessTo, pairsOf } from '../community/find-notes'
-import { asOfToday, commentsOn, noteOfPost } from '../community/notes'
+import { noteIn, noteLine, noteWords } from '../community/notes'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { described, priced } from '../find/menu'
@@ -20,9 +18,9 @@ import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
 import { besides } from './besides'
 import { lines } from './lines'
-import { callNeighbour, serviceWords } from './neighbours'
+import { callNeighbour, serviceLines } from './neighbours'
 import { hurried, lacking, type Occasion } from './occasion'
-import { priceOfPost, termsOf } from './post-words'
+import { termsOf } from './post-words'
 import { askButton, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
 
 export function offerProducts({ asker, finding: { products }, search }: Occasion, apology: string): Answer {
@@ -52,52 +50,35 @@ function openingOf({ asker: { place, district }, finding: { services }, search }
 export function tellServices(occasion: Occasion): Answer {
   const { finding: { services } } = occasion
   return {
-    text: hurried(occasion, services[0].contactPhone) + openingOf(occasion)
-      + lines(services, service => `${serviceWords(service)}。${service.description}`),
-    services,
+    text: hurried(occasion, services[0].contactPhone) + openingOf(occasion) + serviceLines(services), services,
     suggestions: services.flatMap(callNeighbour),
   }
 }
 
 export const publishes = ({ publish = 'post' }: { publish?: string }) => opens(publish === 'job-posting' ? '发招聘' : publish === 'job-seeking' ? '发求职' : '发一条', `/pages/community/publish?type=${publish}`)
 
-const headline = ({ title, content, createdAt }: Post) => title ? asOfToday(title, createdAt) : content.split(/[，。！？]/)[0].slice(0, 20)
-
-/** "招保洁阿姨五名，亮堂家政，150-260元/天（要求55岁以下），13800000021" */
-const postLine = (post: Post, { store, town }: Asker) => {
-  const { company_name, requirements, location, contact_phone } = toldIn(store, post)
-  return [headline(post), shopOf(town, post.shopId)?.name ?? company_name, priceOfPost(post), requirements && `要求${requirements}`, location, contact_phone].filter(Boolean).join('，')
-}
-
-/** What it says itself, and of the comments those that have to do with the question. */
-function wholePost(post: Post, asker: Asker, question: string): string {
-  const pairs = pairsOf(question)
-  const comments = commentsOn(asker.store, post).filter(({ content }) => likenessTo(pairs, content)).map(({ name, content }) => `${name}留言说“${content}”`)
-  const text = [asOfToday(post.content, post.createdAt).replace(/。$/, ''), ...comments].join('，')
-  return `${postLine(post, asker)}${noteOfPost(post).over ? '，已经过了' : ''}。${text}。`
-}
-
 /** What the mall announces: 冬至吃汤圆. */
 export const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
 
 /** Of a single one all is told; what nothing meets is said before. */
-export function tellPosts({ finding, search: { notices, asked }, asker }: Occasion): Answer {
+export function tellPosts({ finding, search: { notices }, asker }: Occasion): Answer {
   const { posts, missing, unmet } = finding
+  const notes = posts.map(post => noteIn(asker.store, post))
   const town = notices?.isOfTown ? ofTown(asker) : []
-  const [best, ...others] = posts
-  const isOne = !others.length && !missing && !unmet
+  const [best, ...others] = notes
+  const isOne = !others.length
   // What is over is no more to go to.
-  const usual = isOne && noteOfPost(best).over ? undefined : notices?.opening
+  const usual = isOne && best.isOver ? undefined : notices?.opening
   const lack = missing ? `没有说到“${missing}”的。` : unmet && `${unmet}，最接近的是：`
   return {
     text: [
       lack ?? usual ?? '社区里有人说到：',
-      isOne ? wholePost(best, asker, asked.text) : lines(unmet ? [best] : posts, post => postLine(post, asker)),
+      isOne || unmet ? noteWords(best) : lines(notes, noteLine),
       notices?.advice ? `\n${notices.advice}` : '',
       town.length ? `\n城里还在办：${town.join('；')}。` : '',
     ].join(''),
     posts,
-    suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],
+    suggestions: [...posts.map((post, at) => opensPost(notes[at].title, post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],
   }
 }
 

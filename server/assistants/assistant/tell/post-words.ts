@@ -4,11 +4,8 @@ import { payText } from '../../../../src/shared/records/community'
 import { dayOf } from '../../../core/town-time'
 import type { Post } from '../../../messaging/community/tables'
 
-/** "到12月31日为止" */
-export const untilOf = ({ endsAt }: Pick<Post, 'endsAt'>): string => endsAt ? `到${monthDayText(dayOf(endsAt))}为止` : ''
-
 /** What holds for a promotion: "每天限三十份，到12月31日为止". */
-export const termsOf = ({ extra, endsAt }: Pick<Post, 'extra' | 'endsAt'>): string => [extra?.usage_notes?.replace(/。$/, ''), untilOf({ endsAt })].filter(Boolean).join('，')
+export const termsOf = ({ extra, endsAt }: Pick<Post, 'extra' | 'endsAt'>): string => [extra?.usage_notes?.replace(/。$/, ''), endsAt && `到${monthDayText(dayOf(endsAt))}为止`].filter(Boolean).join('，')
 
 /** What a job pays, or what a promotion or a second-hand thing costs. */
 export function priceOfPost({ extra = {} }: Post): string {
