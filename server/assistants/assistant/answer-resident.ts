@@ -4,13 +4,12 @@ import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, mended, plainly } from '../../tools/hearing/words'
 import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
-import { hasWords } from '../talk/readings'
 import { refusalOf } from '../talk/refused'
-import { RECENT, type Turn } from '../talk/turn'
+import type { Turn } from '../talk/turn'
 import { wholeOf } from '../talk/whole'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
-import { askOf, askShop } from './ask-of'
+import { askShop } from './ask-of'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM, type ReadQuestion } from './by-meaning'
 import type { Conversation } from './conversations'
@@ -21,7 +20,7 @@ import { PLAIN } from './hear/heard'
 import { closedNamed, sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
 import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
-import { answerNext, nexts } from './next'
+import { answerNext } from './next'
 import { isOfRecords, tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import type { Answer } from './reply'
@@ -30,7 +29,6 @@ import { tellClosed } from './tell/closed'
 import { tellSums } from './tell/reckoning'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
-import { hasTold, tells } from './tells'
 import { calledSo, meantIn, shownBy } from './thread'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
@@ -62,30 +60,10 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const refusal = danger && !danger.isGeneral ? undefined : refusalOf(asked)
   const isOfDanger = asksOfCare(asked) || speaksOfIt(asked) && !wantsElse(asked) || dangerHeard(asked) !== undefined
   const tell = () => danger && (danger.isGeneral ? !wantsElse(asked) : isOfDanger) ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
-  const answer = refusal ? { text: refusal, suggestions: [] } : tell()
-  const said = danger || answer.isMissing ? answer : marked(asker, answer, asked, conversation.turns)
+  const said = refusal ? { text: refusal, suggestions: [] } : tell()
   const told = BURST.test(asked) ? { ...said, text: `${VALVE}${said.text}` } : said
   noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn, thread: told.thread, isNowhere: told.isNowhere })
   return told
-}
-
-/** What was told to another question a moment ago answers this one in part at most, and what isn't surely heard may answer nothing. */
-function marked({ town }: Asker, answer: Answer, asked: string, turns: Turn[]): Answer {
-  // One record told whole, and a sum, answer whatever is asked of them.
-  const stands = answer.thread?.whole !== undefined || answer.priced !== undefined
-  const isTold = answer.isOwn || answer.shops?.length || answer.products?.length
-  const isAgain = !stands && isTold && turns.slice(-RECENT).some(turn => turn.answer.endsWith(answer.text) && plainly(turn.question) !== plainly(asked))
-  if (isAgain) return { ...answer, text: `还是刚才那句：${answer.text}` }
-  return turns.length && !answer.isUnclear && !shopsNamed(town, asked).length && !hasTold(asked, answer) && !isSurelyHeard(asked, answer) ? { ...answer, text: `${UNSURE}${answer.text}` } : answer
-}
-
-const UNSURE = '没听准，不知道你问的是不是这个：'
-/** Half a sentence may mean many things; who names a shop, or what they have, is understood. */
-const PLAINLY = 0.95
-function isSurelyHeard(asked: string, { by = '' }: Answer): boolean {
-  const [next] = nexts.hear(plainly(asked)).wishes
-  if (by === answerNext.name && next.name !== 'anew') return next.sure >= PLAINLY
-  return inOrder.some(({ name }) => name === by) || residents.hear(asked).wishes[0].sure >= PLAINLY
 }
 
 /** Until somebody comes for it. */
@@ -137,37 +115,28 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
   return { ...told[0], text: texts.filter((text, at) => texts.findIndex(other => other.includes(text)) === at).join('\n'), suggestions: once(told.flatMap(({ suggestions }) => suggestions.slice(0, 2))) }
 }
 
+/** Told by what was told last, or heard for itself: `next.ts` tells which. */
+function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
+  const { turns } = conversation
+  // On a list that was added up "青菜那个" is found by itself.
+  const such = turns.at(-1)?.priced ? undefined : (how: string, isShop: boolean) => calledSo(asker, turns, how, isShop)
+  const text = withNames(asker, wholeOf(said, turns, { ...earsOf(asker), such }), turns)
+  // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
+  const sum = sumInTalk(asker, text, turns)
+  return sum ? { by: sumInTalk.name, ...sum } : answerNext(asker, said, text, conversation, talk => answerAlone(asker, text, talk))
+}
+
 /** "推拿储值卡" */
 const THEIRS = /[^，。：；、（）]{0,8}(?:券|卡)|积分|订单|预约|余额|零钱|红包|帖子/
 
-const unrecorded = (whole: string, { thread }: Turn): Answer => ({ by: tellMine.name, text: `App里记着的只有这些，${whole}。`, suggestions: [], isOwn: true, thread })
-
-/** Told by what was told last, or heard for itself: `next.ts` tells which. */
-function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
-  const before = conversation.turns.at(-1)
-  // On a list that was added up "青菜那个" is found by itself.
-  const such = before?.priced ? undefined : (how: string, isShop: boolean) => calledSo(asker, conversation.turns, how, isShop)
-  const text = withNames(asker, wholeOf(said, conversation.turns, { ...earsOf(asker), such }), conversation.turns)
-  // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
-  const sum = sumInTalk(asker, text, conversation.turns)
-  if (sum) return { by: sumInTalk.name, ...sum }
-  const next = answerNext(asker, said, text, conversation)
-  // "为啥不能用了" after one of their coupons: all that is known of it says more than that the shop writes nothing.
-  if (next?.isMissing && before?.isOwn && before.thread?.whole) return unrecorded(before.thread.whole, before)
-  if (next && (next.isMissing || tells(text, next))) return { by: answerNext.name, ...next }
-  const alone = answerOf(asker, text, conversation)
-  if (next && !tells(text, alone)) return { by: answerNext.name, ...next }
-  if (!alone.isUnclear || !hasWords(text)) return alone
-  // What isn't understood by itself is asked of what was told …
-  if (!before?.isOwn) {
-    const { told } = meantIn(asker, conversation.turns, plainly(text))
-    const asked = told && askOf(asker, told, plainly(text), 'detail')
-    return asked ? { by: askOf.name, ...asked } : alone
-  }
-  // … or of what is theirs: "怎么用" after their coupons.
+/** What isn't understood by itself is asked of what is theirs: "怎么用" after their coupons. */
+function answerAlone(asker: Asker, text: string, talk: Conversation): Answer {
+  const alone = answerOf(asker, text, talk)
+  const before = talk.turns.at(-1)
+  if (!before?.isOwn || !alone.isUnclear) return alone
   const [thing] = THEIRS.exec(`${before.answer}，${before.question}`) ?? []
-  const answer = thing ? answerOf(asker, thing + text, conversation) : alone
-  return answer.isUnclear && before.thread?.whole ? unrecorded(before.thread.whole, before) : answer
+  const answer = thing ? answerOf(asker, thing + text, talk) : alone
+  return answer.isUnclear && before.thread?.whole ? { by: tellMine.name, text: `${before.thread.whole}。`, suggestions: [], isOwn: true, thread: before.thread } : answer
 }
 
 function answerOf(someone: Asker, text: string, conversation: Conversation): Answer {

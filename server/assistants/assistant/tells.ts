@@ -5,20 +5,14 @@ import type { Answer } from './reply'
 
 type Form = [asked: RegExp, told: RegExp]
 /** What an answer must hold to whoever asks for it. */
-const times: Form[] = [
+const forms: Form[] = [
   [/(?<!走.{0,3})[多几]久(?!.?[来到])|多长时间|几分钟/, /分钟|小时|[\d两三半当]个?[天年月]/],
   [/几点/, /\d:\d\d|点|全天/],
   [/哪天|什么时候|几号|几时|过期/, /\d[日天]|[昨今明前后]天|周[一二三四五六日]|\d:\d\d/],
-]
-const phone: Form = [/电话(?:是?多少|几多|号码?|呢|给|发|$)/, /\d{7}|留电话/]
-const forms: Form[] = [
-  ...times, phone,
+  [/电话(?:是?多少|几多|号码?|呢|给|发|$)/, /\d{7}|留电话/],
   [/多少钱|几块|几元|什么价|怎么[卖收](?!的)|(?:^| |要|收)多少(?= |$)/, /\d元|免费|免收|不(?:要|用|收|加)钱|就免|不收/],
   [/一共|总共|加起来/, /一共|合计|共/],
 ]
-
-/** Who asks for a time or a number and hears one was understood; prices are told of anything. */
-export const hasTold = (question: string, { text }: Answer): boolean => [...times, phone].some(([asked, told]) => asked.test(plainly(question)) && told.test(text))
 
 /** One of something needs no saying. */
 const FIGURE = new RegExp(`(?<![\\d.])(?!1\\D)\\d+(?:\\.\\d+)?${UNIT}(?!人|月|以)`, 'g')
