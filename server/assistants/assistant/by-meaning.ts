@@ -1,5 +1,5 @@
 /** Answers by what a sentence means: they look for something, ask about one shop, or want to know how something is done. */
-import { needOf } from '../../tools/hearing/needs'
+import { isBroad, needOf, vocabulary } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Asker } from './asker'
@@ -11,7 +11,7 @@ import { districtNamed, type Named, NEXT_TO } from './hear/names'
 import { residentMeans, type Unclear } from './hear/resident-means'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName } from './hear/wishes'
-import { lookFor } from './look-for'
+import { isEmpty, lookFor } from './look-for'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
@@ -62,7 +62,10 @@ function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversatio
   const card = shop && linesOf(shop, asker.town).find(({ from, text }) => from === 'card' && text.startsWith(named.ware.name))
   if (card) return { text: `${shop.name}写着“${card.text}”。`, shops: [shop], suggestions: callShop(shop) }
   if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, conversation)
-  return askBack(meaning)
+  // "健身房办卡咋收费" names what they look for, whatever else isn't understood.
+  const thing = vocabulary().in(wordsIn(plainly(text))).findLast(({ means }) => !isBroad(means) && !means.name.endsWith('的'))
+  const found = thing && lookFor(asker, { ...meaning.search, need: thing.means, said: thing.word }, conversation)
+  return found && !isEmpty(found) ? found : askBack(meaning)
 }
 
 /** "买束花，顺便订个蛋糕" */

@@ -64,7 +64,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
     ...town.services.map(service => noteText(noteOfService(service), '上门服务', service.createdAt)),
   ]
   // 陪护 is what a neighbour calls 陪老人看病, and 泡温泉 stands in a post as 温泉.
-  const meantBy = (word: string) => [word, ...needOf(word)?.neighbours ?? [], ...needOf(word)?.told ?? [], ...word.length > 2 ? [word.slice(-2)] : []]
+  const meantBy = (word: string) => [word, ...needOf(word)?.neighbours ?? [], ...word.length > 2 ? [word.slice(-2)] : []]
   const notesOn = (given: string[]) => { const all = given.flatMap(meantBy); return notes().filter(line => all.some(word => line.includes(word))) }
   return {
     search_town: tool({

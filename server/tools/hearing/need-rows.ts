@@ -2,7 +2,7 @@
 import type { CategoryId } from '../../catalog/shops/categories'
 
 /** Words are separated by blanks; `needs.ts` says what each stands for. */
-export interface NeedRow extends Partial<Record<'called' | 'told' | 'found' | 'goods' | 'neighbours' | 'any' | 'instead' | 'kin', string>> { categories?: CategoryId[] }
+export interface NeedRow extends Partial<Record<'called' | 'found' | 'goods' | 'neighbours' | 'any' | 'instead' | 'kin', string>> { categories?: CategoryId[] }
 
 const FOOD: CategoryId[] = [17]
 
@@ -90,7 +90,7 @@ export const needRows = {
     兴趣班: { found: '美术 钢琴', neighbours: '画画 二胡' },
     别的培训: { called: '这种培训', found: '舞蹈 跆拳道 书法 英语班 围棋 吉他' },
     家教: { found: '家教', neighbours: '家教' },
-    出去玩: { found: '温泉 油画', told: '露天温泉' },
+    出去玩: { found: '温泉 油画' },
     带孩子玩: { called: '专门带孩子玩的地方', found: '亲子 乐园 淘气堡', kin: '画画' },
     游乐场和景点: { called: '这种玩的地方', found: '游乐 乐园 公园 密室 棋牌 采摘' },
     旅馆: { found: '旅馆 宾馆 酒店 民宿', instead: '订房的软件上更全' },

@@ -17,8 +17,6 @@ export interface Need {
   categories?: CategoryId[]
   /** Words in what neighbours offer each other. */
   neighbours: string[]
-  /** Words in what the community tells of it. */
-  told: string[]
   /** What else it is called without naming any single thing; work that has no such words may be called anything. */
   any: string[]
   /** Where to look while the town has none. */
@@ -34,8 +32,8 @@ const BY_WORK = /^[修收送灭补装租刻改算纹].*(?<!店)$/
 
 function needFrom(verb: Need['verb'], name: string, row: NeedRow): Need {
   const { called = BY_WORK.test(name) ? `${name}的` : name, categories, instead, kin } = row
-  const [found, goods, neighbours, any, told] = [row.found, row.goods, row.neighbours, row.any, row.told].map((words = '') => listed(words))
-  return { name, called, verb, found, goods, neighbours, any, told, categories, instead, kin }
+  const [found, goods, neighbours, any] = [row.found, row.goods, row.neighbours, row.any].map((words = '') => listed(words))
+  return { name, called, verb, found, goods, neighbours, any, categories, instead, kin }
 }
 
 export const needs = new Map(Object.entries<Record<string, NeedRow>>(needRows).flatMap(([verb, named]) =>

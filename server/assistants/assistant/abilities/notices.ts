@@ -15,21 +15,19 @@ export interface Notices {
   advice?: string
   /** The town tells of such things itself, too. */
   isOfTown?: true
-  /** How they name the thing that it must be about. */
-  thing?: RegExp
   /** Which form publishes the same wish; else a plain post. */
   publish?: 'job-posting' | 'job-seeking'
 }
 
 export const notices = {
-  jobs: { types: [3], thing: /(?:招聘?|应聘)(?:个|了)?(?!聘?(?:信息|启事))([^ 的了吗没有人工不在过哪几多少·]{2,4})/, opening: '正在招人的有：', name: '招聘的帖子', publish: 'job-seeking' },
-  seekers: { types: [4], thing: /(?:找|请)(?:个|位)?([^ 的了吗没有人工不在过哪几多少·]{2,4})/, opening: '正在找活干的有：', name: '求职的帖子', advice: '要招人，也可以在社区发一条招聘，写上工资和电话。', publish: 'job-posting' },
-  secondhand: { types: [6], thing: /(?:二手 ?的?|(?:转让|出售|卖)(?!二手))(?:一?[个台辆张把条]|旧)?([^ 的了吗没有不在过还里能要可会送·]{1,5})/, opening: '街坊在转让：', name: '二手东西', isExact: true },
+  jobs: { types: [3], opening: '正在招人的有：', name: '招聘的帖子', publish: 'job-seeking' },
+  seekers: { types: [4], opening: '正在找活干的有：', name: '求职的帖子', advice: '要招人，也可以在社区发一条招聘，写上工资和电话。', publish: 'job-posting' },
+  secondhand: { types: [6], opening: '街坊在转让：', name: '二手东西', isExact: true },
   rentals: { types: [1, 2, 6], found: ['出租', '招租', '合租', '转租'], opening: '社区里有人在出租：', name: '出租房' },
   rides: { types: [1, 2], found: ['拼车', '顺风车', '包车', '代驾'], opening: '社区里有人说到：', name: '拼车和打车的帖子' },
   adoptions: { types: [1, 2, 6], found: ['领养', '送养'], opening: '社区里有人在送养：', name: '送养宠物的帖子' },
   news: { types: [1, 2], opening: '社区里最近在说：', name: '新帖子' },
-  outages: { types: [2], thing: /(停[水电气网])/, found: ['停水', '停电', '停气', '通知', '修路', '封路', '检修'], isExact: true, opening: '社区里的通知：', name: '停水停电的通知', advice: '只有自己家没水没电的话，对我说“修水管”“找电工”。' },
+  outages: { types: [2], found: ['停水', '停电', '停气', '通知', '修路', '封路', '检修'], isExact: true, opening: '社区里的通知：', name: '停水停电的通知', advice: '只有自己家没水没电的话，对我说“修水管”“找电工”。' },
   events: { types: [1, 2], found: ['活动', '讲座', '义诊', '演出', '展览', '表演', '比赛', '广场舞', '庙会', '集市', '灯会', '体检'], opening: '最近可以去的有：', name: '活动', isOfTown: true },
-  lost: { types: [1, 2], thing: /(?:捡到?|丢|掉|找到?)[了过的到]?[一几]?[把个串只条张部台件辆]?(?:[^ 的]{1,5}的)?([^ 的了吗没有人不在过·]{1,5})/, found: ['捡到', '丢', '失物', '寻'], opening: '社区里有人说：', name: '说到它的帖子', isExact: true, advice: '捡到、丢了东西，都可以在社区发一条；证件和贵重东西，交给派出所或者去那里问最稳妥。' },
+  lost: { types: [1, 2], found: ['捡到', '丢', '失物', '寻'], opening: '社区里有人说：', name: '说到它的帖子', isExact: true, advice: '捡到、丢了东西，都可以在社区发一条；证件和贵重东西，交给派出所或者去那里问最稳妥。' },
 } satisfies Record<string, Notices>

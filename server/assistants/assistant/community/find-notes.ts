@@ -3,9 +3,11 @@ import type { Post } from '../../../messaging/community/tables'
 import { cityNameOf, cityOf } from '../../../tools/geography/regions'
 import { read, type Said } from '../../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
-import type { Notices } from '../abilities/notices'
+import { type Notices, notices as known } from '../abilities/notices'
 import { type Asker, isIn } from '../asker'
 import type { Search } from '../hear/search'
+import { COMMON } from '../hear/sentence'
+import { residents } from '../hear/wishes'
 import { commentsOn, jobTypes, noteOfPost, postsMeant } from './notes'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }
@@ -29,13 +31,11 @@ export function findNotes(asker: Asker, search: Search, notices: Notices): Found
   return own && !unmet ? { ...found, own: noteOfPost(own).title } : found
 }
 
-/** The thing that a post must be about. */
-function thingIn(words: string, said: string | undefined, { isExact, thing }: Notices): string | undefined {
-  const called = thing?.exec(words)?.slice(1).find(Boolean) ?? (thing && isExact ? said : undefined)
-  // "二手书多少钱"
-  const named = called?.replace(/多少.*|几[元块].*|怎么.*/, '')
-  // "有人捡到没" names nothing.
-  return named && wordsIn(named).some(word => word.length > 1 || isNoun(word)) ? named : undefined
+/** What a post must be about; words that any post of the kind holds name nothing. */
+export function thingsIn(text: string, notices?: Notices): string[] {
+  const nouns = wordsIn(text).map(word => word.replace(/^旧(?=..)/, '')).filter(word => isNoun(word) && !COMMON.test(word) && !residents.wishesOf(word).some(wish => wish in known && known[wish as keyof typeof known] === notices))
+  // 公交卡 and 橘猫 are two words.
+  return nouns.reduce<string[]>((things, noun) => noun.length === 1 && text.includes(`${things.at(-1)}${noun}`) ? [...things.slice(0, -1), `${things.at(-1)}${noun}`] : [...things, noun], [])
 }
 
 /** None of these lines names a day that is asked for, and one names another. */
@@ -44,14 +44,18 @@ function isOtherDay(lines: string[], { days }: Said): boolean {
   return named.length > 0 && !named.some(({ from, to }) => days.some(({ ahead }) => from <= ahead.to && ahead.from <= to))
 }
 
-function findAmong(posts: readonly Post[], asker: Asker, { asked, said, budget = Infinity, without }: Search, notices: Notices): Found {
-  const { types, found, isExact, isOfTown } = notices
+function findAmong(posts: readonly Post[], asker: Asker, { asked, budget = Infinity, without }: Search, notices: Notices): Found {
+  const { types, found = [''], isExact, isOfTown, publish } = notices
   const { about: words, days: [day] } = asked.said
-  const isRefused = (post: Post) => without.some(thing => postText(post).includes(thing))
-  const all = newest(posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
-  const thing = thingIn(words, said, notices)
-  const fitting = thing ? all.filter(post => postText(post).includes(thing)) : all
-  if (!fitting.length) return { posts: isExact ? [] : all, missing: thing }
+  const having = (posts: readonly Post[], words: string[]) => posts.filter(post => words.some(word => postText(post).includes(word)))
+  const all = newest(having(posts, found).filter(post => types.includes(post.type) && !having([post], without).length))
+  const nouns = thingsIn(words, notices)
+  const things = nouns.length ? nouns : found.filter(word => word && words.includes(word))
+  const named = having(all, things)
+  const fitting = named.length || things.length && isExact ? named : all
+  // "一只黄色的小狗" is a dog before all.
+  const missing = named.length ? undefined : things.find(thing => thing.length > 1 && !words.includes(`${thing}的`)) ?? things.at(-1)
+  if (!fitting.length || missing && publish) return { posts: fitting, missing }
   const city = cityOf(asker.town.shops.find(shop => isIn(shop, asker.district))?.districtCode ?? '')
   const near = fitting.filter(({ districtCode }) => !districtCode || cityOf(districtCode) === city)
   if (!near.length) return { posts: fitting, unmet: `${cityNameOf(city)}这边没有，${cityNameOf(fitting[0].districtCode)}有` }

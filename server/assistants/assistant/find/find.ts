@@ -6,13 +6,13 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { keptWith } from '../../../core/kept-with'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
-import { isNoun, isRare, wordsIn } from '../../../tools/hearing/words'
+import { isRare } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { findNotes } from '../community/find-notes'
+import { findNotes, thingsIn } from '../community/find-notes'
 import { EATEN, type Search, type Thing } from '../hear/search'
 import type { Offer } from '../tell/suggestions'
 import { chooseProducts, chooseShops, type Condition, isNew, likeliest } from './choose'
-import { JOB } from './lines'
+import { NOTICE, SECOND_HAND } from './lines'
 import { missingFrom } from './missing'
 import { goodsFor, IN_MENU, shopsFor } from './shops'
 import { FOOD, productsOf, productsWithout, type Town } from './town'
@@ -27,6 +27,8 @@ export interface Finding {
   unmet?: string
   /** Something that was asked for and that nobody here has on record; empty where it has no name. */
   missing?: string
+  /** Nobody has it, and these speak of this thing. */
+  speakOf?: string
   /** The only such post, which they wrote themselves. */
   own?: string
   /** Would have it, and isn't open these days. */
@@ -35,7 +37,6 @@ export interface Finding {
 }
 
 const FEW = 3
-const SECOND_HAND = 6
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
@@ -91,20 +92,22 @@ export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
 
 type Fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) => Row[]
 
-/** Shops and neighbours who may help, or what the community knows of it. */
+/** Shops and neighbours who may help. Before anybody hears "none", whoever speaks of the thing that they name. */
 function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thing[], fresh: Fresh): Partial<Finding> {
-  const { need, said } = search
-  const services = fresh('services', servicesWith(asker, [...need?.neighbours ?? [], ...said && isWork(said) ? [said] : []]))
+  const { need, said, asked } = search
   const { rows, dropped } = chooseShops(asker, search, shops, seen)
+  const services = fresh('services', servicesWith(asker, [...need?.neighbours ?? [], ...said && isWork(said) ? [said] : []]))
   // A neighbour is better than a shop in another district.
   const own = services.length && dropped.includes('district') ? [] : rows
-  // "量血压不要钱的是哪天": what nobody sells may stand in a post.
-  const told = own.length ? [] : postsLike(asker, search)
-  if (told.length) return { posts: fresh('posts', told) }
-  if (own.length || services.length) return { shops: own, services, dropped, posts: findByWord(asker, need?.told ?? []).slice(0, 1), missing: missingFrom(asker, search, own) }
-  // A neighbour may sell what no shop has.
-  const used = need?.verb === '买' && said ? findByWord(asker, [said], SECOND_HAND) : []
-  return { posts: fresh('posts', used), missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
+  if (own.length) return { shops: own, services, dropped, missing: missingFrom(asker, search, own) }
+  // "量血压不要钱的是哪天": what nobody sells may stand in a post, and "书包拉链坏了" be work that a neighbour calls otherwise.
+  const isBought = need?.verb === '买'
+  for (const thing of thingsIn(asked.said.about).filter(isRare)) {
+    const posts = fresh('posts', postsWith(asker, thing, isBought ? SECOND_HAND : NOTICE))
+    const others = services.length || isBought ? [] : fresh('services', asker.town.services.filter(({ title, tags }) => `${title},${tags}`.includes(thing)))
+    if (posts.length || others.length) return { posts, services: others, speakOf: thing }
+  }
+  return { services, missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
 }
 
 /** What can be claimed, of these shops or of all. Who asks for red packets alone wants no coupons. */
@@ -123,14 +126,7 @@ function servicesWith({ town, place }: Asker, words: string[]): ServicePost[] {
   return (near.length ? near : found).sort((a, b) => away(a) - away(b))
 }
 
-/** They speak of something that few speak of. */
-function postsLike({ town, member }: Asker, { asked: { text }, said }: Search): Post[] {
-  const things = wordsIn(text).filter(word => word.length > 1 && word !== said && isNoun(word) && isRare(word))
-  return town.posts.filter(({ memberId, type, title, content }) => type < JOB && (!memberId || memberId !== member?.id) && things.some(thing => (title + content).includes(thing)))
-}
-
-/** What the community tells of it, the newest first. */
-function findByWord({ town }: Asker, words: string[], type?: Post['type']): Post[] {
-  const textOf = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name].join()
-  return town.posts.filter(post => (type ? post.type === type : post.type < 3) && words.some(word => textOf(post).includes(word))).sort((a, b) => b.createdAt.localeCompare(a.createdAt))
-}
+/** What others than the asker tell of it, the newest first; of what somebody sells the title tells. */
+const postsWith = ({ town, member }: Asker, thing: string, kind: Post['type']): Post[] => town.posts
+  .filter(({ type, memberId, title, content }) => type === kind && (!memberId || memberId !== member?.id) && (type === SECOND_HAND ? title : title + content).includes(thing))
+  .sort((a, b) => b.createdAt.localeCompare(a.createdAt))

@@ -26,7 +26,7 @@ export interface Line {
 }
 
 /** What a post is. */
-export const [NOTICE, JOB, PROMOTION] = [2, 3, 5]
+export const [NOTICE, JOB, PROMOTION, SECOND_HAND] = [2, 3, 5, 6] as const
 
 const known = new WeakMap<Shop, { sources: unknown[]; lines: Line[] }>()
 

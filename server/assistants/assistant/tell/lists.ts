@@ -9,7 +9,7 @@ import type { Post } from '../../../messaging/community/tables'
 import type { Asker } from '../asker'
 import { noteIn, noteLine, noteWords } from '../community/notes'
 import { FAR } from '../find/find'
-import { PROMOTION } from '../find/lines'
+import { PROMOTION, SECOND_HAND } from '../find/lines'
 import { described, priced } from '../find/menu'
 import { shopOf } from '../find/town'
 import { worthOf } from '../own/coupon-use'
@@ -39,8 +39,9 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
   }
 }
 
-function openingOf({ asker: { place, district }, finding: { services }, search }: Occasion): string {
+function openingOf({ asker: { place, district }, finding: { services, speakOf }, search }: Occasion): string {
   const { need } = search
+  if (speakOf) return `本地还没有登记${lacking(search)}。说到“${speakOf}”的有：`
   if (place && distanceBetween(place, services[0]) > FAR) return `${district}这边还没有，远一点的有：`
   // Who wants a pharmacy isn't told of an errand boy alone.
   if (need?.instead) return `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：`
@@ -62,17 +63,17 @@ export const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities,
 
 /** Of a single one all is told; what nothing meets is said before. */
 export function tellPosts({ finding, search: { notices }, asker }: Occasion): Answer {
-  const { posts, missing, unmet } = finding
+  const { posts, missing, unmet, speakOf } = finding
   const notes = posts.map(post => noteIn(asker.store, post))
   const town = notices?.isOfTown ? ofTown(asker) : []
   const [best, ...others] = notes
   const isOne = !others.length
   // What is over is no more to go to.
   const usual = isOne && best.isOver ? undefined : notices?.opening
-  const lack = missing ? `没有说到“${missing}”的。` : unmet && `${unmet}，最接近的是：`
+  const lack = missing ? '没有写着正好这样的，现有的是：' : unmet && `${unmet}，最接近的是：`
   return {
     text: [
-      lack ?? usual ?? '社区里有人说到：',
+      lack ?? usual ?? (posts[0].type === SECOND_HAND ? '没有店家登记，街坊在转让：' : speakOf ? `社区里说到“${speakOf}”的有：` : '社区里有人说到：'),
       isOne || unmet ? noteWords(best) : lines(notes, noteLine),
       notices?.advice ? `\n${notices.advice}` : '',
       town.length ? `\n城里还在办：${town.join('；')}。` : '',

@@ -19,7 +19,7 @@ import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
 import { hurried, type Occasion } from './occasion'
 import { factWords, introduced, openWords, shopWords } from './shop-words'
-import { askButton, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
+import { askButton, booksAtHome, callShop, claims, offersAt } from './suggestions'
 
 export function recommend(occasion: Occasion): Answer {
   const { finding, search } = occasion
@@ -47,7 +47,6 @@ function recommendShops(occasion: Occasion): Answer {
     notes,
     second ? `${[`${second.name}也可以`, firstSentence(second.intro), openWords(second, asker.now, search.open ?? 'now')].filter(Boolean).join('，')}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
-    finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
     // Only the shop itself can say whether it has what they want.
     (missing !== undefined || finding.dropped.includes('amenities')) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
@@ -56,7 +55,6 @@ function recommendShops(occasion: Occasion): Answer {
     suggestions: [
       ...offersAt(best, asker).slice(0, 1).map(claims),
       ...best.type === 3 ? booksAtHome(menuFor(best, asker, search)) : [],
-      ...finding.posts.map(post => opensPost('看这条帖子', post)),
       ...neighbour ? callNeighbour(neighbour) : [],
       ...best.type === 3 || !second ? callShop(best) : [],
       ...second && search.order !== 'cheap' ? [askButton('便宜一点的')] : [],
