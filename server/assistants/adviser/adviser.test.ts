@@ -63,7 +63,7 @@ test.each([
   // What they wrote down for their customers, days without their like and cards without money don't answer them.
   ['刚才那单要退款，怎么退', '微信转账'], ['这周比上周生意好吗', /本周|今天到现在比/], ['下雨天生意是不是差一些', 'App没有记'], ['谁来我店里最多', /^到现在来得最多的是/], ['新人券什么时候到期', '天内有效'], ['有多少人办了会员卡', /^22位/], ['水果茶和奶茶哪个卖得好', /^奶茶多/],
   // A kind is less than all, a price no number of pieces, and a sum may be said in words.
-  ['什么奶茶卖得最好', /^奶茶里，到现在卖得最好的是金桂珍珠奶茶[^橙柠]*$/], ['珍珠奶茶卖多少钱', /售价15元。/], ['有没有收到一笔八百八十八块五的', /^没有，.*888.5元/], ['明天下午三点有人约吗', '明天下午三点'], ['好评率多少', /^占80%：好评4条/],
+  ['什么奶茶卖得最好', /^奶茶里，到现在卖得最好的是金桂珍珠奶茶[^橙柠]*$/], ['珍珠奶茶卖多少钱', /售价15元。/], ['有没有收到一笔八百八十八块五的', /888.5元的收款一笔也没有/], ['明天下午三点有人约吗', '明天下午三点'], ['好评率多少', /^占80%：好评4条/],
   // How one reckons is told, not the sum.
   ['充100送20划算吗', '用客人付的除以拿到的'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '除以'],
   // Who asks whether they should hears a judgement from the shop's figures, not the way to do it.

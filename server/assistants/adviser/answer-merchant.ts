@@ -131,7 +131,7 @@ const recorded: [said: RegExp, known: string][] = [
 const recordedWords = (text: string) => recorded.reduce((told, [said, known]) => told.replace(said, known), text)
 
 /** Who asks several things in one breath is answered as if they asked one after the other. */
-function answerParts(asked: Asking, { text, earlier }: Reading): SentenceAnswer[] {
+function answerParts(asked: Asking, { text, ...before }: Reading): SentenceAnswer[] {
   const { store, shop } = asked
   const ears = earsOf(asked)
   return wishesIn(text).reduce<SentenceAnswer[]>((told, part, at, parts) => {
@@ -139,7 +139,7 @@ function answerParts(asked: Asking, { text, earlier }: Reading): SentenceAnswer[
     // "员工有几个，怎么加一个新的" speaks of the same.
     const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
     const spelled = at ? spelledOut(part, turns, ears) : part
-    const first = answerReading(store, shop, at ? { text: `${subject}${spelled}` } : { text: part, earlier })
+    const first = answerReading(store, shop, at ? { text: `${subject}${spelled}` } : { text: part, ...before })
     return [...told, first.text || !subject ? first : answerReading(store, shop, { text: spelled })]
   }, [])
 }
@@ -180,8 +180,9 @@ function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
   const before: Reading[] = []
   const told: Turn[] = []
   for (const turn of turns) {
-    const { reading } = understand({ ...asked, question: turn.question }, before, told, ears)
-    before.push(reading.isBeside ? before.at(-1)! : { ...reading, isRecorded: ears.isRecorded(turn.answer) })
+    const { reading, answers } = understand({ ...asked, question: turn.question }, before, told, ears)
+    const isRecorded = ears.isRecorded(turn.answer)
+    before.push(reading.isBeside ? before.at(-1)! : { ...reading, isRecorded, when: isRecorded && answers.at(-1)?.when || reading.when })
     told.push({ ...turn, question: reading.text })
   }
   return understand(asked, before, told, ears).answers

@@ -2,6 +2,7 @@
 import type { Heard } from '../../tools/hearing/listener'
 import { answerFromRecords, type RecordsAnswer } from '../records/answer-from-records'
 import { whyOff } from '../records/off'
+import type { When } from '../records/when'
 import { once } from './once'
 import { namesOfTimes } from './people-and-goods'
 import type { Question } from './question'
@@ -18,11 +19,12 @@ const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop
 export const whyItsOff = once((store, shop, words: string): string | undefined => whyOff(tablesOf(store, shop, words), words, namesIn({ store, shop, words })))
 
 /** What the records tell; `hear` says what each question of it is like. */
-export function tellFigures(asked: Asking & { earlier?: string[] }, hear?: (question: string) => Pick<Heard<string>, 'wishes'>): RecordsAnswer {
+export function tellFigures(asked: Asking & { earlier?: string[]; when?: When }, hear?: (question: string) => Pick<Heard<string>, 'wishes'>): RecordsAnswer {
   // What they have named before is known, too.
   return answerFromRecords(tablesOf(asked.store, asked.shop, [...asked.earlier ?? [], asked.words].join('，')), asked.words, {
     likely: hear && (question => likelyOf(hear(question))),
     names: namesIn(asked),
     earlier: asked.earlier,
+    when: asked.when,
   })
 }

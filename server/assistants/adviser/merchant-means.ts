@@ -2,6 +2,7 @@
 import type { Heard } from '../../tools/hearing/listener'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
+import type { When } from '../records/when'
 import { questionsIn } from '../talk/apart'
 import { toldBy } from '../talk/readings'
 import type { Reading } from '../talk/turn'
@@ -19,11 +20,16 @@ export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
   /** What they ask, and what they asked before that, the first one first, if only that says what this is about. */
   said: string
   earlier: string[]
+  /** Of which days they were told before all that. */
+  when?: When
   /** Both in one. */
   question: string
 }
 
 const sureOf = ({ wishes: [{ name, sure }] }: Pick<Meaning, 'wishes'>): Name | undefined => sure >= (name === 'urgent' ? PLAIN : SURE) ? name : undefined
+
+/** What this goes on with begins with a time, too. */
+const timeBefore = ({ earlier, when }: Reading): When | undefined => earlier ? timeBefore(earlier) : when
 
 const before = ({ earlier }: Reading): string[] => earlier ? [...before(earlier), ...earlier.isRecorded ? [earlier.text] : []] : []
 
@@ -36,7 +42,7 @@ export function merchantMeans(asked: Pick<Question, 'store' | 'shop'>, reading: 
   // Where the conditions of a sentence hide its wish, it is heard without them: "除了会员卡和充值，这个月收了多少".
   const bare = without || !sureOf(whole) ? hear(asked, about.replaceAll(TAKEN, '')) : whole
   const { wishes } = (sureOf(bare) ?? '') in records ? bare : whole
-  return { said: text, earlier, question, wishes, name: sureOf({ wishes }) }
+  return { said: text, earlier, when: timeBefore(reading), question, wishes, name: sureOf({ wishes }) }
 }
 
 /** "余额最多的是谁，他多久没来了" asks of the one who is named only in the answer. */

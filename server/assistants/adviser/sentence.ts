@@ -43,7 +43,7 @@ export class Sentence {
 
   /** What the tables tell. */
   readonly figures = lazily(() => {
-    const { said, earlier, wishes } = this.meaning
-    return tellFigures({ store: this.store, shop: this.shop, words: said, earlier }, question => recorded(question === said ? wishes : hear(this, question).wishes))
+    const { said, earlier, when, wishes } = this.meaning
+    return tellFigures({ store: this.store, shop: this.shop, words: said, earlier, when }, question => recorded(question === said ? wishes : hear(this, question).wishes))
   })
 }

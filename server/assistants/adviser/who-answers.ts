@@ -3,6 +3,7 @@ import { sentencesIn } from '../../core/text'
 import { townOf } from '../assistant/find/town'
 import { shopsNamed } from '../assistant/hear/names'
 import type { RecordsAnswer } from '../records/answer-from-records'
+import { EVER, type When } from '../records/when'
 import { wayIn } from './ability'
 import { sorryFor } from './advice/complaint'
 import { asksFigures } from './asks-figures'
@@ -19,7 +20,7 @@ import { writeText } from './writing'
 import { toldIn, wantsReply, wantsText } from './writing/told'
 
 /** What the records know of their answer, and which table told it. */
-export interface Answer extends Partial<Pick<RecordsAnswer, 'isOfAll' | 'explained' | 'goesOn' | 'isNamed'>> { name?: Name; text: string; table?: string }
+export interface Answer extends Partial<Pick<RecordsAnswer, 'isOfAll' | 'explained' | 'goesOn' | 'isNamed'>> { name?: Name; text: string; table?: string; when?: When }
 type Answering = (sentence: Sentence) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
@@ -107,7 +108,9 @@ function fromRecords({ asked, heard, meaning: { said }, figures }: Sentence): An
   return { name: heard, ...known ? {} : knownOf(figures()), text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
 }
 
-const knownOf = ({ text, isOfAll, explained, goesOn, isNamed, names: [table] }: RecordsAnswer) => ({ text, isOfAll, explained, goesOn, isNamed, table })
+/** The days stay until others are named, but for all that there ever was. */
+const knownOf = ({ text, isOfAll, explained, goesOn, isNamed, names: [table], last: { shared: { when } } }: RecordsAnswer) =>
+  ({ text, isOfAll, explained, goesOn, isNamed, table, when: when?.name && when.from > EVER.from ? when : undefined })
 
 /** This shop's figures are no answer to what another one earns. */
 const isOfOther = (asked: Question) => /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)/.test(asked.words) || namesOther(asked)

@@ -139,7 +139,7 @@ test('a missed appointment isn’t still to come, and whoever names it hears of 
   const book = (day: string, number: string) => backend.store.add(orders, { shopId: 25, memberId, type: 2, day, time: '10:00', total: 9800, lines: [line], number, verifyCode: number })
   const missed = dayAfter(dayOf(), -8)
   book(missed, '90000001')
-  expect((await ask({ query: '我还有什么预约' }, resident)).text).not.toContain(monthDayText(missed))
+  expect((await ask({ query: '我还有什么预约' }, resident)).text).toMatch(/^预约一个也没有，上一个是/)
   expect((await ask({ query: '我松竹推拿的预约是哪天' }, resident)).text).toContain(monthDayText(missed))
   book(dayAfter(dayOf(), 3), '90000002')
   const { text } = await ask({ query: '我还有什么预约' }, resident)

@@ -4,7 +4,7 @@ import { Reading } from '../../tools/hearing/reading'
 import { read, type Said } from '../../tools/hearing/said'
 import { plainQuestionsIn } from './clauses'
 import { TOTAL } from './phrases'
-import type { Answer, Heard, Source } from './source'
+import type { Answer, Heard, Shared, Source } from './source'
 import { EVER, type When, whenText } from './when'
 
 export interface RecordsAnswer {
@@ -42,6 +42,8 @@ interface Talk {
   earlier?: string[]
   /** The same, where the answer to it is still known. */
   former?: Answer
+  /** Of which days they were told before. */
+  when?: When
 }
 
 /** So much less does a reading count for each thing that it passes over. */
@@ -58,37 +60,37 @@ const sureOf = ({ explained, passed, isVague }: Pick<Heard, 'explained' | 'passe
 interface Scored { heard: Heard; /** It is asked of those of whom was told before. */ isAmong: boolean; goesOn?: boolean; score: number }
 
 /** "他们花了多少", "都是会员吗" */
-const OF_THEM = /[他她]|这|那|其中|里[面头]|都|分别|谁|电话/
+const OF_THEM = /[他她]|这|那|其中|里[面头]|都|分别|谁|哪[几两三四五六]|电话/
 
 const known = new WeakMap<Source[], Map<string, Heard[]>>()
 
 /** They read a sentence once: an answer that pauses for others begins anew with the same tables. */
-function heardBy(sources: Source[], said: Said, when?: When): Heard[] {
+function heardBy(sources: Source[], said: Said, { when, by }: Shared): Heard[] {
   const read = known.get(sources) ?? new Map<string, Heard[]>()
   known.set(sources, read)
-  const name = JSON.stringify([said, when])
-  const heard = read.get(name) ?? sources.map(one => one.hear(said, { when }))
+  const name = JSON.stringify([said, when, by])
+  const heard = read.get(name) ?? sources.map(one => one.hear(said, { when, by }))
   read.set(name, heard)
   return heard
 }
 
 interface On {
   before?: Answer
+  when?: When
   /** The same with the thing of which was just told, for tables that don't have it. */
   whole?: Said
-  isOfThem?: boolean
 }
 
-function best(sources: Source[], said: Said, likely: (name: string) => number, { before, whole = said, isOfThem = OF_THEM.test(said.about) }: On): Scored {
+function best(sources: Source[], said: Said, likely: (name: string) => number, { before, when, whole = said }: On): Scored {
   const scored = (all: Heard[], more = 0, isAmong = more > 0) => all.map((heard): Scored => ({ heard, isAmong, score: sureOf(heard) + likely(heard.name) * LIKELY + more }))
   // That a table knows the thing explains nothing of what is asked of it.
   const known = new Reading(whole.about)
   known.mark(0, whole.about.length - said.about.length)
   const [share, rest] = [known.explained(), 1 - known.explained()]
-  const heard = heardBy(sources, whole, before?.shared.when).map(one => ({ ...one, explained: whole === said || !rest ? one.explained : Math.max(0, (one.explained - share) / rest) }))
+  const heard = heardBy(sources, whole, { by: before?.shared.by, when }).map(one => ({ ...one, explained: whole === said || !rest ? one.explained : Math.max(0, (one.explained - share) / rest) }))
   // What belongs to nobody is heard alike, whoever was told of.
   // "昨天卖了多少，来了几个人" asks of all who came, whoever paid.
-  const ofPeople = before?.shared.people && (isOfThem || before.shared.people.length === 1) ? sources.map((one, at) => one.table.who ? one.hear(said, before.shared) : heard[at]) : []
+  const ofPeople = before?.shared.people && (OF_THEM.test(said.about) || before.shared.people.length === 1) ? sources.map((one, at) => one.table.who ? one.hear(said, before.shared) : heard[at]) : []
   const all = [
     ...scored(heard),
     ...scored(ofPeople, SAME_PEOPLE).map((one, at) => ({ ...one, goesOn: before!.arePeople && sources[at].table.unit.includes('位') })),
@@ -109,7 +111,7 @@ function joined(before: string, { text: whole, name }: Answer): string {
 
 /** What was asked before tells of whom, and of when; all of them need no name. */
 function narrowed(answer: Answer, { whose, shared: { when, whom } }: Answer): Answer {
-  return whose && !whom && when?.from !== EVER.from && !answer.text.includes(whose) ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
+  return whose && !whom && when?.from !== EVER.from && !answer.text.includes(whose) && !(answer.name && answer.text.startsWith(answer.name)) ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
 }
 
 /** Reasons stand in no record. */
@@ -118,31 +120,29 @@ const WHY = /^为[什啥何]/
 const LEAST = 0.5
 const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.length > 0 && explained < LEAST
 
-const WHICH_DAY = /哪[一几]?天|几号/
+const ofSeveral = /[几少][个位条](?!月)|多少[人客]|平均|总评/
 const WHAT = /(?:什么|啥)(?!时)|哪[款种样张]/
 
 /** "预订的人里有没有新客" asks among some. */
 const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
 
-export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before = [], former: known }: Talk = {}): RecordsAnswer {
+export function answerFromRecords(sources: Source[], whole: string, { likely, names = [], earlier: before = [], former: known, when }: Talk = {}): RecordsAnswer {
   const [among = '', whose] = AMONG.exec(whole) ?? []
-  const [sentence, earlier] = [whole.slice(among.length), whose ? [`${whose}有哪些`] : before]
-  const hear = (question: string, last?: Answer, isOfThem?: boolean) => {
+  const [sentence, earlier] = [among ? `其中${whole.slice(among.length)}` : whole, whose ? [`${whose}有哪些`] : before]
+  const hear = (question: string, last?: Answer) => {
     const said = read(question, dayOf(), names)
-    // Of one nobody asks who is first.
-    const isOfOne = last && (last.rows.length === 1 || last.shared.whom) && (said.wants.names || WHAT.test(question)) && said.wants.best
-    // "哪天最忙" is asked of more than one.
-    const { from, to } = last?.shared.when ?? {}
-    const before = isOfOne || from && from === to && WHICH_DAY.test(question) ? undefined : last
+    // Of one nobody asks who is first, nor how many.
+    const isOfOne = last && (last.rows.length === 1 || last.shared.whom) && ((said.wants.names || WHAT.test(question)) && said.wants.best || ofSeveral.test(question) && !OF_THEM.test(question))
+    const before = isOfOne ? undefined : last
     const whole = before?.thing ? read(`${before.thing}${question}`, dayOf(), names) : said
-    return best(sources, said, likely?.(question) ?? (() => 0), { before, whole, isOfThem })
+    return best(sources, said, likely?.(question) ?? (() => 0), { before, when: isOfOne ? undefined : before ? before.shared.when : when, whole })
   }
-  const former = earlier.reduce<Answer | undefined>((told, question) => hear(question, told, true).heard.tell(), known)
+  const former = earlier.reduce<Answer | undefined>((told, question) => hear(question, told).heard.tell(), known)
   const told: { heard: Heard; /** Whose rows were told last. */ name: string; answer: Answer; goesOn?: boolean }[] = []
   for (const question of plainQuestionsIn(sentence)) {
     const last = told.at(-1)
     if (last && WHY.test(question)) continue
-    const { heard, isAmong, goesOn } = hear(question, last?.answer ?? former, last ? undefined : true)
+    const { heard, isAmong, goesOn } = hear(question, last?.answer ?? former)
     // "明天上午有没有单，地址在哪": of none nothing more is told.
     if (last && !last.answer.rows.length && last.heard.name === heard.name) continue
     // "红包花了多少，带来几个新客": no other figure is told instead.

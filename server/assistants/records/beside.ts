@@ -73,7 +73,7 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   const agrees = (said.wants.expects === 'more') === things[0].value > things[1].value ? '是的，' : '没有，'
   return {
     text: `${isOfTimes && said.wants.expects ? agrees : ''}${context}${compare(said, things, measure, isOfTimes)}：${list}${unfinished}`,
-    rows: things.toSorted((a, b) => b.value - a.value)[0].rows,
+    rows: things.toSorted((a, b) => b.value - a.value)[0].rows, all: rows,
   }
 }
 

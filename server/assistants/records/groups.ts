@@ -5,7 +5,7 @@ import { dayText, dayWithWeekday, WEEKDAYS } from './aims'
 import { isWithinLimit, limitText } from './bounds'
 import { chosen } from './chosen'
 import { countOf, measureOf } from './measure'
-import { headOf, inOrder, listed, noneOf, yes } from './phrases'
+import { headOf, inOrder, listed, tellNone, yes } from './phrases'
 import type { Measure, Told, Understood } from './understood'
 import { daysOf, EVER, type When, whenText } from './when'
 
@@ -59,7 +59,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
     const which = found.length ? `有${found.length}${unit}：${listed(found.map(tellOne))}` : `一${unit}也没有`
     return { text: `${yes(one, found.length > 0)}${isTime && when ? whenText(when) : head}${limitText(goal, counted[0])}的${which}。`, rows: found.flatMap(({ rows }) => rows) }
   }
-  if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
+  if (!rows.length) return tellNone(one, when)
   const isLeast = ranks.length ? ranks[0].isLeast : LEAST.test(about)
   if (!ranks.length && (!isTime || EACH.test(about) || groups.length <= 3)) {
     const told = isTime ? groups : groups.toSorted((a, b) => b.value - a.value)

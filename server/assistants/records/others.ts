@@ -2,13 +2,11 @@
 import type { Reading } from '../../tools/hearing/reading'
 import { isNoun } from '../../tools/hearing/words'
 import { ANYTHING } from './passed'
+import { LATELY } from './phrases'
 import type { Table } from './table'
 import { isSo } from './traits'
 import type { Step } from './understood'
 import { lately } from './when'
-
-/** Of what was written longer ago nobody knows the words. */
-const LATELY = 90
 
 /** What else they name is looked for in what stands written. */
 export function writtenIn<Row>({ text, rows, said, usual = lately(LATELY) }: Table<Row>, reading: Reading, isMeant: boolean): Step<Row>[] {

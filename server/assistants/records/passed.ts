@@ -19,21 +19,19 @@ interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'named' | '
 }
 
 /** Whether it is another on other days: what members spent is, and how many they are isn't. */
-export function isTimed<Row>({ table, said: { about }, aims: asks, ranks, steps }: Pick<Read<Row>, 'table' | 'said' | 'aims' | 'ranks' | 'steps'>): boolean {
+export function isTimed<Row>({ table, aims: asks, ranks, steps, whens }: Pick<Read<Row>, 'table' | 'aims' | 'ranks' | 'steps' | 'whens'>): boolean {
   const { at, isThing, values = [] } = table
   const told = [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value = values.at(0) }) => value), ...steps.map(({ limited }) => limited)]
-  // Who asks how many there are wants nothing else that they name.
-  const named = asks.some(({ measure }) => measure) ? [] : values.filter(({ said }) => said.test(about))
   // "新会员比上个月多吗" asks twice who joined.
-  const isOfTimes = steps.some(({ trait, when }) => (trait?.on ?? trait?.during) && !when)
-  return Boolean(at ?? isThing) || isOfTimes || asks.some(({ fact }) => fact?.isTimed) || [...told, ...named].some(value => value?.during)
+  const isOfTimes = whens.length > 1 && steps.some(({ trait, when }) => (trait?.on ?? trait?.during) && !when)
+  return Boolean(at ?? isThing) || isOfTimes || asks.some(({ fact }) => fact?.isTimed) || told.some(value => value?.during)
 }
 
 /** "哪几样" asks for no payments. */
-const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
+const UNIT = /(?:哪[一几]?|[这那][几两三四]?)([张笔单条封款样种杯份])/g
 
 /** Said of anything that is counted, paid or done. */
-export const ANYTHING = new RegExp(`^(?:${'人 客 客人 老客 顾客 会员 单 单子 笔 钱 块 生意 时候 东西 情况 来 去 完 爱 存 放 发 新 好 最好 领 利 买 做 开 老 掉 出来 进来 回来 过来 多不多 登记 突然 每 提到 算 下来 算下来 超过 行不行 不算 不止 老板 老板娘 老公 老婆 爱人 媳妇 儿子 女儿'.replaceAll(' ', '|')})+$`)
+export const ANYTHING = new RegExp(`^(?:${'人 客 客人 老客 顾客 会员 单 单子 笔 钱 块 生意 时候 东西 情况 项目 来 去 完 爱 存 放 发 新 好 最好 领 利 买 做 开 老 掉 出来 进来 回来 过来 多不多 登记 突然 每 提到 算 下来 算下来 超过 行不行 不算 不止 老板 老板娘 老公 老婆 爱人 媳妇 儿子 女儿'.replaceAll(' ', '|')})+$`)
 
 /** Words that nobody took, those side by side as one: 烫染. */
 const together = (about: string, left: string[]) => left.reduce<string[]>((all, word) => {

@@ -1,11 +1,15 @@
 /** Parts of sentences that all answers have. */
-import { tellAim } from './aims'
+import { dayOf } from '../../core/town-time'
+import { dayText, tellAim } from './aims'
+import { chosen } from './chosen'
 import { amountIn, tellValue } from './measure'
 import type { Named, Value } from './table'
-import type { Aim, Understood } from './understood'
-import { type When, whenText } from './when'
+import type { Aim, Told, Understood } from './understood'
+import { EVER, isAhead, lately, type When, whenText } from './when'
 
 const MANY = 10
+/** What is longer ago nobody means. */
+export const LATELY = 90
 export const listed = (all: string[], most = MANY): string => `${all.slice(0, most).join('、')}${all.length > most ? '等' : ''}`
 
 /** "A，后面是B、C" */
@@ -43,6 +47,18 @@ export function headOf<Row>({ table, steps, named = [], isOfStanding }: Meant<Ro
 export const noneOf = <Row>(one: Meant<Row>, when?: When): string =>
   one.table.none ? `${headOf(one, when, '')}${one.table.none}` : `${headOf(one, when)}一${one.table.unit[0]}也没有`
 
+/** Who is told that there is none hears of the next or the last one, whenever that is. */
+export function tellNone<Row>(one: Understood<Row>, when?: When, more = ''): Told<Row> {
+  const { table: { at, call, unit }, base } = one
+  const isToCome = when !== undefined && isAhead(when)
+  const text = isToCome ? `${headOf(one, when)}还没有` : noneOf(one, when)
+  const others = at && when && !base ? chosen({ ...one, isOfStanding: false }, isToCome ? { ...EVER, from: dayOf() } : lately(LATELY)) : []
+  const near = others.toSorted((a, b) => at!(a).localeCompare(at!(b))).at(isToCome ? 0 : -1)
+  if (!near) return { text: `${text}${more}。`, rows: [] }
+  const [day, called] = [dayText(dayOf(at!(near))), call(near)]
+  return { text: `${text}${more}，${isToCome ? '下' : '上'}一${unit[0]}是${called.includes(day) ? '' : day}${called}。`, rows: [] }
+}
+
 /** What each of them has, in brackets. */
 export function withValues<Row>({ table }: Understood<Row>, rows: Row[], values: (Value<Row> | undefined)[], asks: Aim<Row>[], when?: When): string[] {
   const known = values.filter(value => value !== undefined).map(value => ({ value, of: amountIn(value, when) }))
@@ -55,7 +71,7 @@ export function withValues<Row>({ table }: Understood<Row>, rows: Row[], values:
 
 /** What is said first where they ask for a yes or no. Who had more in mind than was looked for hears what was counted, and no yes. */
 export function yes({ said: { wants, about }, goals, passed }: Pick<Understood<never>, 'said' | 'goals' | 'passed'>, isSo: boolean, isNot = '没有'): string {
-  if (!wants.yesNo || goals.length || about.includes('够')) return ''
+  if (!wants.yesNo || goals.length || /够|空/.test(about)) return ''
   if (isSo && passed.length) return ''
   return `${isSo ? '有' : isNot}，`
 }

@@ -56,13 +56,18 @@ const MORE = /变?[多少高低好差快慢涨跌升降增减强弱掉][了些�
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
 
 /** Which times are meant: those of whom was told have theirs already. */
-function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, when }: Before<Row>, asked: { isLong: boolean; isOfPerson: boolean }): When[] {
-  const namesNone = !free.length && !said.hours && !said.weekdays && !said.sides.length
+function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, when }: Before<Row>, { ranks, grouping, ...asked }: Pick<Understood<Row>, 'ranks'> & { grouping?: Grouping<Row>; isLong: boolean; isOfPerson: boolean }): When[] {
+  const namesNone = !said.days.length && !said.hours && !said.weekdays && !said.sides.length
   const own = () => timesOf(table, said, free, asked)
   // "比前天多还是少" sets beside it the time that was told.
   if (when && when.from !== EVER.from && free.length === 1 && said.wants.comparison && said.days.length === 1) return [when, ...own()]
   if (!namesNone || !when && !rows) return own()
-  return when && (table.at ?? rows ?? table.values?.some(({ during }) => during)) ? [when] : []
+  if (!when || !(table.at ?? rows ?? table.values?.some(({ during }) => during))) return []
+  // "哪天最忙" is asked of more than one day, "几点最忙" of all hours, and the last one may have been at any time.
+  if (grouping?.isTime && grouping.by !== 'hour' && when.from === when.to || ranks.some(({ isOfTime }) => isOfTime)) return own()
+  const { beside, ...same } = grouping?.by === 'hour' ? { ...when, hours: undefined } : when
+  const { comparison, difference, expects } = said.wants
+  return beside && (comparison || difference || expects) ? [same, beside] : [same]
 }
 
 export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<Row> = {}): Understood<Row> {
@@ -99,7 +104,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
 
   const isOfDays = isDaily(table, said)
   const isLong = isOfDays || grouping?.isTime === true || said.wants.share || traits.length > 0
-  const whens = whensOf(table, said, free, before, { isLong, isOfPerson: people.some(({ what }) => what !== '') })
+  const whens = whensOf(table, said, free, before, { ranks, grouping, isLong, isOfPerson: people.some(({ what }) => what !== '') })
   const isOfEach = ({ limit }: Bound<Row>) => !grouping?.isTime && !isOften && (!table.isSum || ofRows(said, limit))
   const limited = bounds.flatMap(bound => bound.value && isOfEach(bound) ? [limitedBy(bound.limit, bound.value, whens.at(0))] : [])
   // "前五名里有谁没办卡" chooses first.
@@ -130,7 +135,8 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
     isVague: isIdle || lacksChoice || asksNothing,
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
-    ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),
+    // "总觉得冷清" looks for no payment.
+    ranks: ranks.filter(rank => !isChoice(rank) && (grouping || rank.value?.unit !== '')).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),
     whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],

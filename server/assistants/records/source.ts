@@ -6,7 +6,7 @@ import { readByTable } from './read-by-table'
 import type { Table } from './table'
 import { tell } from './tell'
 import type { Before, Step, Told, Understood } from './understood'
-import type { When } from './when'
+import { isAhead, type When } from './when'
 
 /** What a table understood, whatever its rows are. */
 export interface Heard {
@@ -29,7 +29,7 @@ export interface Heard {
 }
 
 /** What other tables may go on with: whose the rows are, and their time. */
-export type Shared = Pick<Before<never>, 'people' | 'whom' | 'when'>
+export type Shared = Pick<Before<never>, 'people' | 'whom' | 'when' | 'by'>
 
 export interface Answer {
   text: string
@@ -89,7 +89,7 @@ function rowsFor<Row>({ table, steps }: Understood<Row>, said: Said, { rows, all
   // What happened at another time are other rows.
   if (table.at && (said.days.length || said.hours) || next.steps.some(isOther)) return undefined
   // "哪款最贵，哪款最便宜"
-  return next.ranks.length ? all : rows
+  return next.ranks.length || said.wants.sum || /两[样个款种]/.test(said.about) ? all : rows
 }
 
 /** "老徐", of whom the next question may ask something else. */
@@ -121,17 +121,19 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   const answerOf = (one: Understood<Row>): Answer => {
     const told = tell(one)
     const { text, rows } = told
-    const when = told.when ?? (one.whens.length === 1 ? one.whens[0] : timeOf(one.steps))
+    const when = told.when ?? timeOf(one.steps)
     const whose = one.ranks.length && rows.length <= FEW ? listed(rows.map(table.call)) : headOf(one, when)
     return {
       text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), ...rows.length === 1 ? { name: table.call(rows[0]) } : rows.length && { whose },
       thing: table.who ? undefined : one.named.at(0)?.called ?? (rows.length === 1 ? table.call(rows[0]) : undefined),
-      isOfAll: isOfAll(one), arePeople: table.unit.includes('位') || table.isOfPeople === true, shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined, whom: whomIn(one, rows) },
+      isOfAll: isOfAll(one), arePeople: table.unit.includes('位') || table.isOfPeople === true, shared: { when, by: name, people: table.who && rows.length ? rows.map(table.who) : undefined, whom: whomIn(one, rows) },
       next(said) {
         const before = kept(one, said, told, when)
         return { ...hear(said, before), isOfAll: false, isAmong: Boolean(before.rows?.length ?? before.named) }
       },
     }
   }
-  return { name, hear, table: table as unknown as Table<never> }
+  /** What is to come, and what people mean at any time, was asked of no other days. */
+  const hasOwnTime = ({ when, by }: Shared) => by !== name && (table.usual?.name === '' || when !== undefined && isAhead(when))
+  return { name, hear: (said, before) => hear(said, before && hasOwnTime(before) ? { ...before, when: undefined } : before), table: table as unknown as Table<never> }
 }

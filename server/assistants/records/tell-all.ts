@@ -2,7 +2,7 @@
 import { tellAim } from './aims'
 import { chosen, isOfPerson } from './chosen'
 import { countOf, sumOf } from './measure'
-import { headOf, listed, noneOf, timeText, withTold, withValues, yes } from './phrases'
+import { headOf, listed, noneOf, tellNone, timeText, withTold, withValues, yes } from './phrases'
 import { tellThings } from './things'
 import { denied } from './traits'
 import type { Aim, Step, Told, Understood } from './understood'
@@ -12,7 +12,7 @@ const [FEW, MANY] = [4, 10]
 
 /** "哪几次", "哪笔" */
 const WHICH = /哪[几些一]?(\p{Script=Han})/u
-const ALL = /什么(?!时)|哪些/
+const ALL = /(?<!为)什么(?!时)|哪些/
 
 const isSum = <Row>({ measure }: Aim<Row>) => measure?.value !== undefined
 
@@ -29,7 +29,7 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   // "小满好久没来了吧"
   const isOfOne = steps.some(isOfPerson) && !wants.names && !asksWhich(one)
   if (last && (wants.yesNo || isOfOne) && !one.aims.length && isOfFew) return tellWhether(one, last, when)
-  if (!rows.length) return { text: `${yes(one, false)}${noneOf(one, when)}${moreOf(one, rows, when)}。`, rows }
+  if (!rows.length) return tellNone(one, when, moreOf(one, rows, when))
 
   const isOfSum = table.isSum && !asksWhich(one) && !steps.some(({ limited }) => limited)
   // "昨天几单" hears the sum, too.

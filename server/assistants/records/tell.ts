@@ -6,7 +6,7 @@ import { chosen, isOfPerson } from './chosen'
 import { tellBesideUsual, tellGroups, tellMean, tellShare } from './groups'
 import { isMean } from './measure'
 import { isTimed, leftWords } from './passed'
-import { headOf, listed } from './phrases'
+import { listed, tellNone } from './phrases'
 import type { Table, Value } from './table'
 import { tellAll } from './tell-all'
 import { tellFirst } from './tell-first'
@@ -33,7 +33,9 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   if (one.unknown && one.besides >= MOSTLY) return { text: `没有找到“${one.unknown}”，${table.called}里没有记${likeIn(table, one.unknown)}。`, rows: [] }
   const missed = missedIn(one)
   const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
-  const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
+  const whens = isOfNoTime ? [] : one.whens
+  const isPair = whens.length === 2 && whens[0].from !== whens[1].from
+  const told = { when: isPair ? { ...whens[0], beside: whens[1] } : whens.length === 1 ? whens[0] : undefined, ...tellPlain({ ...one, whens }) }
   const left = one.isDefinite ? [] : leftWords(one)
   if (left.length && !one.aims.length && told.rows.length === 1 && table.whole && (one.named.length > 0 || one.steps.some(isOfPerson))) return { ...told, text: `记着的是：${table.whole(told.rows[0])}。` }
   const apart = [...missed, ...one.untold]
@@ -76,7 +78,7 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
 
   const when = whens.at(0)
   const rows = chosen(one, when)
-  if (when && isAhead(when) && !rows.length) return { text: `${headOf(one, when)}还没有。`, rows }
+  if (when && isAhead(when) && !rows.length) return tellNone(one, when)
   if (isOfGroups(one)) return tellGroups(one, rows, when)
   const isOf = (is: (value: Value<Row>) => unknown) => asks.some(({ measure }) => measure?.value && is(measure.value))
   const isOfBusyHours = when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(about) && !ranks.length

@@ -99,6 +99,8 @@ export interface Before<Row> {
   /** How these were called. */
   whom?: string
   when?: When
+  /** Which table told of that time. */
+  by?: string
 }
 
 export interface Told<Row> {

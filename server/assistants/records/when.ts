@@ -4,7 +4,7 @@ import { DAY_END, type Hours } from '../../tools/hearing/hours'
 import type { Days } from '../../tools/hearing/period'
 import type { Said } from '../../tools/hearing/said'
 
-export interface When extends Days { hours?: Hours; weekdays?: Said['weekdays'] }
+export interface When extends Days { hours?: Hours; weekdays?: Said['weekdays']; /** What it was compared with. */ beside?: When }
 
 export const today = (): When => ({ name: '今天', from: dayOf(), to: dayOf() })
 export const lately = (days: number): When => ({ name: `近${days}天`, from: dayAfter(dayOf(), 1 - days), to: dayOf() })

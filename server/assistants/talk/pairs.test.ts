@@ -1,4 +1,4 @@
-/** Whoever asks one plain question after another gets the answer that it gets alone. */
+/** Whoever asks one plain question after another gets the answer that it gets alone; of figures the days stay, until others are named. */
 import { expect, test } from 'vitest'
 import { shops } from '../../catalog/shops/tables'
 import { members } from '../../identity/accounts/tables'
@@ -18,8 +18,8 @@ const residents = [
   '镇上有没有招工的', '火锅有什么优惠券', '不想收到那么多通知在哪关', '？',
 ]
 const merchants = [
-  '今天收了多少', '有没有差评', '昨天几单', '什么卖得最好', '怎么发优惠券', '哪个会员花得最多', '这周和上周比怎么样', '沉睡会员有哪些', '珍珠奶茶还有货吗', '优惠券用了几张',
-  '怎么改营业时间', '明天有几个预约', '员工带来多少会员', '会员一共多少人', '生意不好怎么办', '写个明天停水的通知', '上个月收了多少', '这个月哪天最忙', '红包还剩多少钱', '怎么退款', '？',
+  '今天收了多少', '有没有差评', '昨天几单', '这个月哪款卖得最好', '怎么发优惠券', '今年哪个会员花得最多', '这周和上周比怎么样', '沉睡会员有哪些', '珍珠奶茶还有货吗', '上周优惠券用了几张',
+  '怎么改营业时间', '明天有几个预约', '这个月员工带来多少会员', '会员一共多少人', '生意不好怎么办', '写个明天停水的通知', '上个月收了多少', '这个月哪天最忙', '红包还剩多少钱', '怎么退款', '？',
 ]
 
 test.each(residents)('a resident has asked %s', first => {

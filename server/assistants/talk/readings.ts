@@ -42,7 +42,7 @@ export const hasWords = (said: string) => /[\p{L}\p{N}]/u.test(said)
 export interface Meant extends Reading { likely: number; isAlone?: true }
 
 /** "里面有几个是会员", "这个券": asked of those that were told. */
-const POINTS_BACK = /里[面头]|其中|当中|[他她]们|[这那](?:些|[个张条笔种](?![月周年]|星期|礼拜|季|人))/
+const POINTS_BACK = /里[面头]|其中|当中|[他她]们|[这那](?:些|[几两三四]?[个张条笔种款样杯](?![月周年]|星期|礼拜|季|人))/
 
 const LESS = 0.9
 const ANOTHER = /[呢咧]$/
@@ -63,7 +63,7 @@ export function readingsOf(said: string, before: Reading[], turns: Turn[], ears:
     ...other ? [{ ...other, likely: formed ? Math.max(otherwise, 1 - next.anew) : otherwise }] : [],
     // "用了的呢" goes on with what was told, "超过一个月没来的呢" with how that was asked.
     ...other || isQuestion(text.replace(ANOTHER, '')) ? [] : [{ ...last, text: `${last.text}，${text.replace(ANOTHER, '')}`, likely: otherwise * LESS }],
-    { text: other ? text : text.replace(ANOTHER, isQuestion(text.replace(ANOTHER, '')) ? '$&' : '有多少'), earlier: last, likely: POINTS_BACK.test(bare) ? 1 : Math.max(next.of, other ? 0 : otherwise) }, { text, likely: isOfLast ? 0 : next.anew, isAlone: true },
+    { text: other ? text : text.replace(ANOTHER, isQuestion(text.replace(ANOTHER, '')) ? '$&' : '有多少'), earlier: last, likely: POINTS_BACK.test(bare) ? 1 : Math.max(next.of, other ? 0 : otherwise) }, { text, likely: isOfLast ? 0 : next.anew, isAlone: true, when: before.findLast(({ when }) => when)?.when },
   ]
 }
 

@@ -2,6 +2,7 @@
 import type { ShopId } from '../../../src/types/numbers'
 import type { Wanted } from '../assistant/find/wares'
 import type { Thread } from '../records/answer-from-records'
+import type { When } from '../records/when'
 import type { Names } from './parts'
 
 /** One thing that was shown, and whose it is. */
@@ -24,6 +25,8 @@ export interface Reading {
   earlier?: Reading
   /** The records answered it: of how something is done they know nothing. */
   isRecorded?: boolean
+  /** Of which days the records told last: who names none means these. */
+  when?: When
   /** It sets something beside what was told: whoever asks on goes on with that. */
   isBeside?: boolean
 }

@@ -197,7 +197,7 @@ export function members(whose: Whose, question: string) {
   }))
   return source<ShopMember>('members', {
     note: goods.length ? '在柜台直接付的不记买了什么。' : undefined,
-    called: '会员', whom: '位会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)|还[有剩](?:几|多少)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
+    called: '会员', whom: '位会员', unit: '位个', said: /会员|客人?|顾客|人|来(?=了?[几多])/, never: /来的客人(?=，?比)|还[有剩](?:几|多少)/, elsewhere: /[订约](?:的|了)?(?:什么|啥)/, rows: all, named, traits, values,
     call: member => calledIn(whose, member), who: ({ memberId }) => memberId, nameOf: member => calledIn(whose, member), like: name => namesLike(store, shop, name),
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, isTimed: true, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
@@ -214,7 +214,7 @@ export function members(whose: Whose, question: string) {
 export function leavers(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<ShopMember>('leavers', {
-    called: '退会的会员', unit: '位个', said: /(?:会员)?[^，]{0,2}(?:退(?:了|出)?(?:会|出|会员)|不当会员)的?(?:会员)?|会员/, at: ({ leftAt }) => leftAt!, ...ofCustomers(whose),
+    called: '退会的会员', unit: '位个', never: /^(?!.*(?:退|不当))/, said: /(?:会员)?[^，]{0,2}(?:退(?:了|出)?(?:会|出|会员)|不当会员)的?(?:会员)?|会员/, at: ({ leftAt }) => leftAt!, ...ofCustomers(whose),
     rows: when => store.all(shopMembers, [{ shopId }, isNotNull(shopMembers.leftAt), during(shopMembers.leftAt, when)], { order: '-leftAt' }), call: member => nameOf(store, member),
   })
 }

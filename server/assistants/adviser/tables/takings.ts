@@ -77,7 +77,7 @@ export function takings(whose: Whose, question: string) {
     rows: rowsOf, since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
     call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${nameIn(whose, { memberId })}付的${money(paid)}`,
-    never: /(?:没|未|待)付|卖得最[^，]{1,2}的?是?(?:什么|啥|哪)|有[^，]{1,6}卖[吗不没]|约的?(?:是)?(?:几点|什么时候)/,
+    never: /(?:没|未|待)付|卖[^，]{0,4}(?:什么|啥|哪)|有[^，]{1,6}卖[吗不没]|约的?(?:是)?(?:几点|什么时候)/,
     traits: [
       ...exact ? [{ said: new RegExp(exact[0]), called: `${sum}元`, is: (one: Receipt) => one.paid === Math.round(sum * 100) }] : [],
       way(/微信/, '微信', 'wechat'), way(/支付宝/, '支付宝', 'alipay'), way(/现金|现钱/, '现金', 'cash'),
