@@ -7,7 +7,7 @@ import { knownAbout, WRITTEN } from '../knowledge'
 import { clausesIn, isQuestion, withoutStory } from '../talk/apart'
 import { dangerOf, speaksOfIt } from '../talk/danger'
 import { partsIn, thingsIn } from '../talk/parts'
-import { hasWords, readingsOf, toldBy, withoutAsides } from '../talk/readings'
+import { hasWords, readingsOf, toldBy } from '../talk/readings'
 import { PERSON, spelledOut } from '../talk/references'
 import { refusalOf } from '../talk/refused'
 import { type Ears, type Reading, type Turn, wasUnderstood } from '../talk/turn'
@@ -28,9 +28,8 @@ import { CANT } from './talk'
 import { earsOf, SOURCE } from './talk-names'
 import { ways } from './ways'
 import { type Answer, answerSentence } from './who-answers'
-import { written } from './writing/otherwise'
-import { replyTo } from './writing/reply'
-import { wantsText } from './writing/told'
+import { textFor } from './writing'
+import { wantsText } from './writing/clauses'
 
 export interface Told { text: string; isAnswer: boolean; /** Which of the abilities answered. */ by: string }
 
@@ -71,17 +70,13 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
 
   const arrived = tellArrived(asked, question)
   if (arrived) return { text: `${arrived}${SOURCE}`, isAnswer: true, by: 'paid' }
-  const otherwise = written(asked, question, talk)
-  if (otherwise) return { text: otherwise, isAnswer: true, by: 'copy' }
+  const text = textFor(asked, question, talk)
+  if (text) return { text, isAnswer: true, by: 'copy' }
   if (WHY.test(question) && talk.at(-1)?.answer.endsWith(SOURCE)) return { text: '为什么，记录里看不出来。是客人少了，还是每单少了，可以接着问我。', isAnswer: true, by: 'why' }
   if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return tellMerchant({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])
   const answers = answerInTalk(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
-
-  // "太客气了，俏皮点" wants the same reply in other words.
-  const reply = replyTo(asked, spelledOut(withoutAsides(question).text, talk, earsOf(asked)), talk.slice(-2).map(({ answer }) => answer).join('\n'))
-  if (reply) return { text: reply, isAnswer: true, by: 'copy' }
 
   const sum = sumFor(asked, question, talk)
   if (sum) return { text: sum, isAnswer: true, by: 'sums' }

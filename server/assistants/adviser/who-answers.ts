@@ -5,7 +5,6 @@ import { shopsNamed } from '../assistant/hear/names'
 import type { RecordsAnswer } from '../records/answer-from-records'
 import { EVER, type When } from '../records/when'
 import { wayIn } from './ability'
-import { sorryFor } from './advice/complaint'
 import { asksFigures } from './asks-figures'
 import { whyItsOff } from './figures'
 import { SURE } from './fixed'
@@ -17,7 +16,7 @@ import type { Sentence } from './sentence'
 import { talk } from './talk'
 import { unknownIn } from './unknown'
 import { writeText } from './writing'
-import { toldIn, wantsReply, wantsText } from './writing/told'
+import { complaintIn, wantsText } from './writing/clauses'
 
 /** What the records know of their answer, and which table told it. */
 export interface Answer extends Partial<Pick<RecordsAnswer, 'isOfAll' | 'explained' | 'goesOn' | 'isNamed'>> { name?: Name; text: string; table?: string; when?: When }
@@ -56,9 +55,8 @@ const LEAST = 0.6
 const NEAR = 0.45
 
 function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
-  if (wantsReply(said)) return { name: 'complaint', text: abilities.complaint.answer(asked) }
   // "写条朋友圈吧" is about what was told last, or about what sells best.
-  return wantsText(said) ? { name: 'copy', text: writeText(asked, said), explained: Number(Boolean(asked.goods ?? asked.member) || toldIn(said) !== '') } : undefined
+  return wantsText(said) ? { name: 'copy', text: writeText(asked, said), explained: 1 } : undefined
 }
 
 function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefined {
@@ -86,7 +84,9 @@ function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
   const name = names.find(name => abilities[name].answer === told.by)
   const text = ownRule(asked, name) + told.text.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
   const isPlain = told.sure >= SURE || !name || !isHelp(name)
-  const nearest = name === 'complaint' && sorryFor(asked.words) || `没听准，按“${told.name}”答：${text}`
+  // Nobody is written a text that they may not want.
+  if (name === 'copy' && !isPlain) return undefined
+  const nearest = name === 'complaint' && complaintIn(asked.words) && writeText(asked) || `没听准，按“${told.name}”答：${text}`
   return { name, explained: told.sure, text: isPlain ? text : nearest }
 }
 

@@ -8,11 +8,3 @@ const THANKS = '夸你的，可以这样回：“谢谢您特意来夸我们！�
 export const complaints = {
   complaint: says({ ...told, 好评怎么回: THANKS }),
 } satisfies Abilities
-
-const SAID = /(?:客人|顾客|客户|有人|[他她])们?(?:说|嫌|讲|反映)(?!.*(?:想|要|能不能|好[吃喝看]|谢))([^，,\s]{2,})/
-
-/** "有个客人说鸡蛋碎了两个，怎么回他": for what no answer was written, one is sorry in the customer's words. */
-export function sorryFor(words: string): string | undefined {
-  const [, what] = SAID.exec(words) ?? []
-  return what && `可以这样回：“真对不起，${what}，是我们没做好。您看是给您补上，还是退给您？”`
-}
