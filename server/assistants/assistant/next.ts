@@ -104,13 +104,14 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const anew = things === 'else' && !surely && sure >= SURELY && (needs.has(name) || name === 'routes') ? 1 : heard.anew
   const isNew = anew * (things !== 'else' && OF_ANYTHING.has(name) || needs.has(name) && things === 'none' && !looks ? UNNAMED_THING : sure)
   const theirs = askTheirs(asker, said, text, isOfAnother || isTheirs || isNew > HALF || OF_PLACE.has(next), turns)
-  if (theirs) return { by: tellMine.name, ...theirs }
+  // "肩颈按一次扣多少" after their card may ask for the price, too.
+  if (theirs) return surely && meant.isNamed && !isTheirs ? both(theirs, surely) : theirs
   if (isOfAnother) return alone(conversation)
 
   const points = isTheirs || askedIn(text).search(POINTS) < 0 ? 1 : meant.isNamed ? POINTED_BY_NAME : POINTED
   const talks = [{ ...conversation }, { ...conversation }]
   const ways = [
-    { talk: talks[0], told: ofTold(asker, text, next, meant, talks[0], surely), likely: (1 - anew * 0.9) * (isTheirs ? MISSING : 1) },
+    { talk: talks[0], told: ofTold(asker, text, next, meant, talks[0], surely), likely: (1 - anew * points * 0.9) * (isTheirs ? MISSING : 1) },
     { talk: talks[1], told: alone(talks[1]), likely: isNew * points * (surely ? ANSWERED : 1) * (looks || things === 'else' ? SOUGHT : 1) },
   ].flatMap(({ told, likely, talk }) => told ? [{ talk, told, likely: likely * worthOf(said, told, conversation) }] : []).sort((a, b) => b.likely - a.likely)
   const [first, second] = ways
@@ -118,8 +119,10 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   // A search that comes to what was told is asked of that.
   const best = isEither && isOfSame(first.told, second.told) ? ways.find(({ talk }) => talk === talks[0])! : first
   Object.assign(conversation, best.talk)
-  return isEither && best === first && !isOfSame(first.told, second.told) ? { ...first.told, text: `${first.told.text}\n${second.told.text}`, suggestions: [...first.told.suggestions, ...second.told.suggestions] } : best.told
+  return isEither && best === first && !isOfSame(first.told, second.told) ? both(first.told, second.told) : best.told
 }
+
+const both = (first: Answer, second: Answer): Answer => ({ ...first, text: `${first.text}\n${second.text}`, suggestions: [...first.suggestions, ...second.suggestions] })
 
 function isOfSame(...answers: [Answer, Answer]): boolean {
   const [first, second] = answers.map(shownBy)

@@ -5,6 +5,7 @@ import { inFen, inYuan, yuanWords } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { peopleIn } from '../../../tools/hearing/conditions'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Asker } from '../asker'
 import { lineThatAnswers } from '../find/line-that-answers'
 import { linesFor } from '../find/lines'
@@ -67,6 +68,8 @@ function broughtWords(asker: Asker, { ware: { shopId } }: Wanted): string {
   return line ? `店里写着“${line.text}”。` : shop ? unwritten('送到家要多少，', shop) : ''
 }
 
+/** Where they live. */
+export const FLOOR = new RegExp(`(${NUMBER})[楼层]`)
 const JOINED = /[加和跟与及、，,再还各都]|两样|[一总]共|一起|合计|\d.*\d/
 
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
@@ -74,19 +77,28 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   const onCard = bill.isOnCard ? moneyOnCard(asker, wanted[0].ware.shopId) : undefined
   const money = onCard ?? bill.money
   const [{ ware, count, spec, extras }] = wanted
-  const sum = wanted.reduce((sum, one) => sum + costOf(one).sum, 0) as Fen
+  const added = addedFor(wanted, bill.text)
+  const sum = wanted.reduce((sum, one) => sum + costOf(one).sum, added?.fen ?? 0) as Fen
   const off = offFor(asker, bill, ware.shopId, sum)
-  const terms = termsOf(wanted)
-  const told = `一共${yuan(sum)}${off.words}：${partsOf(wanted)}。${terms}`
+  const terms = termsOf(wanted.filter(() => !added))
+  const told = `一共${yuan(sum)}${off.words}：${partsOf(wanted)}${added ? `，${added.words}` : ''}。${terms}`
   if (bill.isOnCard && onCard === undefined && wants.enough) return `你在${ware.seller}没有能用的储值卡。${told}`
   if (money !== undefined && (wants.enough || wants.many)) return `${onCard === undefined ? '' : `卡里有${yuan(onCard)}，`}${enoughWords(sum - off.fen, money, wants.many)}。${told}`
   if (wants.many) return undefined
   // "白天的月嫂多少钱一天" may be either, and wants no sum of both.
   if (wanted.length > 1 && !bill.isList && !JOINED.test(text)) return `${partsOf(wanted)}。${terms}`
-  if (wanted.length > 1 || count > 1 || spec || extras.length || off.words) return wants.sum ? told : undefined
+  if (wanted.length > 1 || count > 1 || spec || extras.length || off.words || added) return wants.sum ? told : undefined
   // What only shares a word with what they say is one of several, unless they say more of it: "热干面多少钱", "二十五斤的狗".
   const isMeant = ware.product && inFigures(text).includes(ware.called.split(' ')[0]) || missed(measuresIn(ware.description), measuresIn(text)) === 'kept'
   return isMeant || isBrought || terms && wants.sum ? tellOne(wanted[0]) + terms : undefined
+}
+
+/** "无电梯每层加20元", for whoever lives on the fifth floor. */
+function addedFor([{ ware }]: Wanted[], text: string): { fen: Fen; words: string } | undefined {
+  const [[, each] = [], [, floor] = []] = [/无电梯每层加(\d+)元/.exec(ware.detail) ?? undefined, FLOOR.exec(text) ?? undefined]
+  if (!each || !floor || /(?<!没)有电梯/.test(text)) return undefined
+  const fen = inFen(Number(each) * numberOf(floor))
+  return { fen, words: `没有电梯，${numberOf(floor)}层加${yuan(fen)}` }
 }
 
 /** What the shop adds or takes off under a condition: "自带杯减3元", "夜里十点后加收30元". */

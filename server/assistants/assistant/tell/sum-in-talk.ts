@@ -16,7 +16,7 @@ import { waresLike, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import type { Answer } from '../reply'
 import { meantIn } from '../thread'
-import { tellBill, tellForPeople } from './reckoning'
+import { FLOOR, tellBill, tellForPeople } from './reckoning'
 
 /** What follows comes on top of the list; so does a single thing that is said together with it. */
 const MORE = /再|[也还]要|搭|配|(?<!要)加(?!钱|[班盟入起])/
@@ -96,6 +96,8 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   bill.isOnCard ||= turns.at(-1)!.isOwn === true && /余额/.test(turns.at(-1)!.answer)
   const named = meantOn(shelf, text)
   const found = named.length ? named : onlyLike(shelf, text)
+  // "五楼没电梯", said a moment ago.
+  if (!FLOOR.test(bill.text)) bill.text += ` ${turns.slice(-RECENT).findLast(({ question }) => FLOOR.test(question))?.question ?? ''}`
   // "我卡里还剩多少" asks for no price.
   if (!found.length && bill.isOnCard && !/够|能/.test(said)) return undefined
   const recounted = found.length || !chosen.length ? undefined : again(chosen.at(-1)!, text)
