@@ -6,16 +6,13 @@ import { LONGEST, mended, plainly } from '../../tools/hearing/words'
 import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
 import { refusalOf } from '../talk/refused'
 import type { Turn } from '../talk/turn'
-import { wholeOf } from '../talk/whole'
 import { inDanger } from './abilities/ability'
 import { ways } from './abilities/ways'
 import { askShop } from './ask-of'
 import type { Asker } from './asker'
 import { answerMeaning, OF_POSTS, OF_THEM, type ReadQuestion } from './by-meaning'
 import type { Conversation } from './conversations'
-import { withNames } from './find/pointed'
 import { billIn } from './hear/bill'
-import { earsOf } from './hear/ears'
 import { PLAIN } from './hear/heard'
 import { closedNamed, sellerMeant, shopMeant, shopPromoting, shopsNamed } from './hear/names'
 import { questionsIn } from './hear/question'
@@ -29,7 +26,7 @@ import { tellClosed } from './tell/closed'
 import { tellSums } from './tell/reckoning'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
-import { calledSo, meantIn, shownBy } from './thread'
+import { completed, meantIn, shownBy } from './thread'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
 
@@ -118,9 +115,7 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
 /** Told by what was told last, or heard for itself: `next.ts` tells which. */
 function answerInTalk(asker: Asker, said: string, conversation: Conversation): Answer {
   const { turns } = conversation
-  // On a list that was added up "青菜那个" is found by itself.
-  const such = turns.at(-1)?.priced ? undefined : (how: string, isShop: boolean) => calledSo(asker, turns, how, isShop)
-  const text = withNames(asker, wholeOf(said, turns, { ...earsOf(asker), such }), turns)
+  const text = completed(asker, said, turns)
   // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
   const sum = sumInTalk(asker, text, turns)
   return sum ? { by: sumInTalk.name, ...sum } : answerNext(asker, said, text, conversation, talk => answerAlone(asker, text, talk))

@@ -98,7 +98,7 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const meant = meantIn(asker, turns, text)
   const { next, ...heard } = nextIn(plainly(withoutAsides(said).text), text, meant)
   const [{ name, sure }] = residents.hear(text).wishes
-  const [isTheirs, looks, things] = [speaksOfTheirs(text), looksForAny(text), thingsNamed(asker, meant)]
+  const [isTheirs, looks, things] = [speaksOfTheirs(text) || ONE_OF_THEIRS.test(said), looksForAny(text), thingsNamed(asker, meant)]
   // "机场过去要多久" names what isn't there.
   const surely = meant.told && askSurely(asker, meant.told, text)
   const anew = things === 'else' && !surely && sure >= SURELY && (needs.has(name) || name === 'routes') ? 1 : heard.anew
@@ -149,7 +149,7 @@ function ofTold(asker: Asker, text: string, next: Next, { told, rest }: Meant, c
 const isCondition = (text: string, next: Next) => !isAsking(text) && (read(text).without !== undefined || (next === 'anew' || text.endsWith('的')) && hasConditions(text))
 
 /** They speak of one that was told, or ask again what they did: "那张", "是哪天搬的来着". */
-const ONE_OF_THEIRS = /那[张次笔]/
+const ONE_OF_THEIRS = /那[张次笔]|[这那]单/
 const AGAIN = /来着|哪一?[天次回][^ ]{1,2}的|上一?次|最近一次|过(?= |$)/
 /** Where it is, and how one calls there, their records don't hold. */
 const OF_PLACE = new Set<Next>(['address', 'phone'])

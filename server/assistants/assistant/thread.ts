@@ -1,15 +1,21 @@
 /** All that was told in a talk, and which of it a sentence speaks of: by what they say of it, and how long ago that was. */
+import { literally } from '../../../src/shared/literally'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post } from '../../messaging/community/tables'
 import { amenities } from '../../tools/hearing/conditions'
-import { isTelling } from '../../tools/hearing/words'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
+import { isTelling, plainly } from '../../tools/hearing/words'
+import { isOnly, partsIn, replaced } from '../talk/parts'
+import { withoutAsides } from '../talk/readings'
 import { lastTold, RECENT, type Turn } from '../talk/turn'
 import type { Asker } from './asker'
 import { type Note, noteIn, noteOfService } from './community/notes'
 import { PROMOTION } from './find/lines'
 import { productsOf, shopOf } from './find/town'
 import { wareOf } from './find/wares'
+import { inFigures, UNIT } from './hear/counts'
+import { earsOf } from './hear/ears'
 import { hearWares, type Sentence } from './hear/kinds'
 import { shopsLike } from './hear/names'
 import { type Placed, placed, type Places, without } from './hear/places'
@@ -81,7 +87,7 @@ function spokenOf({ shop, product, note }: Told, words: Placed[], sentence: Sent
 }
 
 /** Points at something that was told. */
-export const POINTS = /的?[这那][家个款种张份条套位样次边里]?(?:店|家)?|(?<!其)[他她它]们?家?/g
+export const POINTS = /的?[这那](?!么)[家个款种张份条套位样次边里]?(?:店|家)?|(?<!其)[他她它]们?家?/g
 
 export interface Meant { told?: Told; isNamed: boolean; /** What they say besides naming it. */ rest: string }
 
@@ -97,10 +103,37 @@ export function meantIn(asker: Asker, turns: Turn[], said: string): Meant {
   return { told: isNamed || !lastTold(turns)?.isNowhere ? best?.told : undefined, isNamed, rest: without(sentence.text, best?.places ?? new Set()).replace(POINTS, ' ').replace(/ +/g, ' ').trim() }
 }
 
-/** How it is called, if they describe one: "两小时那个". */
-export function calledSo(asker: Asker, turns: Turn[], how: string, isShop: boolean): string | undefined {
-  const { told, isNamed } = meantIn(asker, turns, how)
-  // "老陈那个" says whose it is.
-  if (told?.note && how.includes(told.note.whom)) return undefined
-  return isNamed ? isShop ? told!.shop?.name : told!.product?.name ?? told!.shop?.name ?? told!.note?.title : undefined
+const NTH = new RegExp(`第(${NUMBER})[家个款]`)
+const SHOP = /(?<!其)[他她它]们?家|[他它]们|[这那]家店?|[这那]店/
+const THING = /(?<=的)那[个款份碗杯](?!人|月|时)/
+/** "四个小时的" */
+const FIGURED = new RegExp(`${NUMBER}个?(?:${UNIT}|钟头)的`, 'g')
+const WHICH = /^(?:[这那]?两家)?哪[家个](?:离我)?[更比较]*(?:[近远好贵]|便宜|划算|评分|环境)/
+
+/** With the names of what it points to, "第二家", "火锅那家", "36的那个"; and whole, where it only names another: "那夜潮呢". */
+export function completed(asker: Asker, said: string, turns: Turn[]): string {
+  const { text: core, isCorrected } = withoutAsides(said)
+  const last = turns.at(-1)
+  if (!last) return core
+  const { names } = earsOf(asker)
+  const shopsIn = (text: string) => names(text).filter(({ kind }) => kind === 'shop').map(({ called }) => called)
+  const list = turns.findLast(({ cards = [] }) => cards.length > 1)?.cards
+  const [named] = shopsIn(core)
+  const { told, isNamed } = meantIn(asker, turns, named ? '' : plainly(core))
+  // "安家茶那家" says which, and so does "烧烤那家" where none was told.
+  const isOther = named ? new RegExp(`${literally(named)}的?[这那]`).test(core) : !isNamed && names(core).some(({ called }) => new RegExp(`${literally(called)}的?[这那]家`).test(core))
+  const shop = told?.shop?.name ?? turns.flatMap(({ question }) => shopsIn(question)).at(-1)
+  const shelf = told?.shop ? productsOf(asker.town, told.shop.id) : []
+  const figured = (said: string) => shelf.filter(({ name }) => inFigures(name).startsWith(inFigures(said).slice(0, -1)))
+  const text = core.replace(NTH, (nth, number: string) => list?.at(numberOf(number) - 1)?.called ?? nth).replace(SHOP, they => isOther ? they : shop ?? they)
+    .replace(THING, it => isNamed && !last.isOwn && !last.priced && told!.product?.name.replace(/[（(].*/, '') || it).replace(FIGURED, said => figured(said).length === 1 ? figured(said)[0].name : said)
+  const parts = partsIn(text, names)
+  const isBare = isOnly(text, parts, '')
+  // Where the assistant asked for its name.
+  if (/说出店名|告诉我店名/.test(last.answer) && shopsIn(text).length) return `${text}，${last.question}`
+  const two = WHICH.test(text) ? new Set(turns.slice(-2).flatMap(({ answer }) => shopsIn(answer))) : undefined
+  if (two?.size === 2) return `${[...two].join('和')}${text}`
+  // "那第二家呢" asks how that one is, "那夜潮呢" the last question of another, and so does "不是这种，是高压锅".
+  if (isBare && NTH.test(core)) return parts[0].called
+  return isBare && (isCorrected || /[呢咧]$/.test(text)) ? replaced(completed(asker, last.question, turns.slice(0, -1)), parts, names) : text
 }

@@ -17,7 +17,7 @@ const KIN = /老[婆公伴]|爱人|[爸妈]|爷爷|奶奶|儿子|女儿|孩子|[
 const ASKS_WHOM = /^.*?(?:谁|哪)[^，,。？?\s]*(?=[，,。？?\s])/
 
 /** "他有卡吗" after "消费最多的是谁" is "老徐有卡吗". */
-export function spelledOut(said: string, turns: Turn[], { names, told: toldBy, such: calledSo }: Pick<Ears, 'names' | 'told' | 'such'>): string {
+export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }: Pick<Ears, 'names' | 'told'>): string {
   const [text] = ASKS_WHOM.exec(said) ?? [said]
   const told = turns.map(({ answer }) => toldBy(answer))
   // What the last answer told of comes before what they asked, and that before older answers.
@@ -35,7 +35,7 @@ export function spelledOut(said: string, turns: Turn[], { names, told: toldBy, s
   const list = turns.map(({ cards }, at) => cards?.length ? cards.map(({ called }) => called) : told[at]).findLast(({ length }) => length > 1)
   // "我说的是热干面那家": its end names it.
   const ends = Array.from(how ?? '', (_, at) => how.slice(at)).filter((end, at) => !at || end.length > 1)
-  const such = calledSo ? how && calledSo(how, SUCH.exec(text)![0].endsWith('家')) : ends.flatMap(end => told.toReversed().flatMap(list => list.find(name => name.includes(end)) ?? [])).at(0)
+  const such = ends.flatMap(end => told.toReversed().flatMap(list => list.find(name => name.includes(end)) ?? [])).at(0)
   // "火锅那家" is another than the one of which was told.
   const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   // "淦河岸那家", "安家茶那个" say which.

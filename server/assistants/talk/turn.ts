@@ -38,8 +38,6 @@ export interface Ears {
   kinds: Names
   /** What an answer told of, in its order. */
   told: (answer: string) => string[]
-  /** What was told and is described so, a shop or one thing: "火锅那家", "两小时那个". */
-  such?: (how: string, isShop: boolean) => string | undefined
   /** What a turn was about: "几点关门" is asked of that. */
   subject: (turn: Turn) => string | undefined
   isRecorded: (answer: string) => boolean
