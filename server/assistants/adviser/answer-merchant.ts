@@ -78,7 +78,7 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
-  const sum = sumFor(asked, question, talk)
+  const sum = sumFor(asked, question)
   if (sum) return { text: sum, isAnswer: true, by: 'sums' }
 
   const told = together(answers)

@@ -148,7 +148,7 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
     // "红包花了多少，带来几个新客": no other figure is told instead.
     const isSame = last !== undefined && isUnknown(heard)
     const answer = isSame ? { ...last.answer, text: `${question}，App里没有记。` } : heard.tell()
-    told.push({ heard, name: isSame ? last.name : heard.name, goesOn, answer: former && isAmong && !last ? narrowed(answer, former) : answer })
+    told.push({ heard, name: isSame ? last.name : heard.name, goesOn, answer: former && isAmong && !last && answer.rows.length ? narrowed(answer, former) : answer })
   }
   return {
     text: [told.reduce((text, { answer }) => joined(text, answer), ''), ...new Set(told.map(({ answer }) => answer.note))].join(''),

@@ -84,7 +84,7 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
     // They count something else, or people where none are known.
     [isMissed && !hasFact, 2],
     [!Array.from(about.matchAll(UNIT)).every(([, one]) => isCounted(one)), 1],
-    [table.isSum && said.counts === 'people' && !wants.usual, 1],
+    [table.isSum && said.counts === 'people', 1],
     [!who && !unit.includes('位') && about.includes('谁'), 2],
   ]
   return all.filter(([isPassed]) => isPassed).map(([, weight, name]) => ({ weight, name }))

@@ -13,8 +13,10 @@ const RANK = new RegExp([
   `最(?!卖不|近(?!的?$)|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?是?[那这前哪]?(${NUMBER})[个位名款样张种天笔])?`,
   // "哪个花得多些"
   `(?<=(?:谁|什么|啥|哪[一几]?[个款位张种样天边])[^，最]{0,12})(${HOW})(?=[些点一]|$|[，呢啊]|但|可是|却)`,
-  '卖了?(?:些|点)?(?:什么|啥)', '涨得快', '(?<=(?:哪|什么|啥)[^，]{0,8})(?:卖不[动出]去?|滞销)',
+  '涨得快',
 ].join('|'), 'u')
+/** Only of what is sold. */
+const SOLD = /卖了?(?:些|点)?(?:什么|啥)|(?<=(?:哪|什么|啥)[^，]{0,8})(?:卖不[动出]去?|滞销)/
 const LEAST = /[没不少低差惨淡小近晚新闲空冷慢]|便宜/
 
 const LATEST = new RegExp([
@@ -47,7 +49,9 @@ function rankOf<Row>({ values = [], traits = [] }: Table<Row>, about: string, ma
 
 export function ranksIn<Row>(table: Table<Row>, said: Said, reading: Reading): Rank<Row>[] {
   const ranks: Rank<Row>[] = table.at ? timesIn(said, reading) : []
-  for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
+  const isSold = table.values?.some(({ said }) => said.test('卖'))
+  const next = () => reading.take(RANK) ?? (isSold ? reading.take(SOLD) : undefined)
+  for (let match = next(); match; match = next()) {
     const rank = rankOf(table, said.about, match, reading)
     if (rank) ranks.push(rank)
   }

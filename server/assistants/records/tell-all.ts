@@ -6,7 +6,7 @@ import { headOf, listed, noneOf, tellNone, timeText, withTold, withValues, yes }
 import { tellThings } from './things'
 import { denied } from './traits'
 import type { Aim, Step, Told, Understood } from './understood'
-import type { When } from './when'
+import { type When, whenText } from './when'
 
 const [FEW, MANY] = [4, 10]
 
@@ -110,7 +110,7 @@ function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): T
   if (!all.length) return { text: `没有，${noneOf(one, when)}。`, rows: all }
   const so = last.narrow(all, when)
   const names = (some: Row[]) => listed(some.map(call), FEW)
-  const isNot = last.isNot ? last.trait!.called : denied(last.trait!)
+  const isNot = `${last.when ? whenText(last.when) : ''}${last.isNot ? last.trait!.called : denied(last.trait!)}`
   const what = so.length ? last.what : isNot
   const no = /^[不没停]/.test(isNot) ? '' : '没有，'
   if (all.length === 1) return { text: `${last.isOpposite ? '' : so.length ? '是的，' : no}${names(all)}${what}。`, rows: all }

@@ -86,7 +86,7 @@ function askedInTurn(talk: string[]): string {
 test('a sum that somebody paid is looked for exactly', () => {
   const ask = (question: string) => answerMerchant({ store, shop, question }, []).text
   expect(ask('客人说刚付了4200块，到了没')).toMatch(/^没有，今天没收到4200元的/)
-  expect(ask('钱进来了没')).toMatch(/^今天/)
+  expect(ask('钱进来了没')).toMatch(/今天收款/)
   expect(ask('有没有收到4200元的')).toMatch(/4200元的收款一笔也没有/)
   expect(ask('有没有收到42元的')).not.toContain('以上')
 })

@@ -49,14 +49,8 @@ function whyNotSold({ onSale, stock, deletedAt }: Product): string | undefined {
   return stock === 0 ? '卖完了。有货了，在“商品管理”点“编辑”改“库存”' : undefined
 }
 
-const SIZE = new RegExp(`(${NUMBER})(?=[个枚只升斤克片寸])`, 'g')
-
-/** "三十个的多少钱", "大盒的" */
-function sizeIn(question: string, { specs }: Product): Product['specs'][number] | undefined {
-  const sizes = Array.from(question.matchAll(SIZE), ([said]) => numberOf(said))
-  const named = specs.find(({ name }) => sizes.includes(Number(/\d+/.exec(name)?.[0])))
-  return named ?? (/大[盒杯瓶袋桶]/.test(question) ? specs.toSorted((a, b) => b.price - a.price)[0] : undefined)
-}
+/** "两袋米加一份鸡蛋" */
+const COUNTED = new RegExp(`(${NUMBER})[份杯件个瓶盒次袋桶条斤]$`)
 
 export function goods(whose: Whose, question: string) {
   const { store, shop } = whose
@@ -89,6 +83,7 @@ export function goods(whose: Whose, question: string) {
       return like.length ? { ...one, called: one.called + said, rows: like } : one
     })
   }
+  const counts = new Map(named(question).flatMap(({ rows, at }) => rows.map(({ id }) => [id, numberOf(COUNTED.exec(question.slice(0, at))?.[1] ?? '一')])))
   return source<Product>('goods', {
     untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/,
     called: '商品', unit: '款样种个件',
@@ -128,11 +123,11 @@ export function goods(whose: Whose, question: string) {
         during: sold,
       },
       {
-        said: /(?<![原进])[价贵]|(?<=^[^·]*)(?<!一天)卖(?:多少|几多)(?=$|[，呢])|(?<=[升斤克个枚寸大小中][装盒杯瓶袋]?的?我?)卖(?:多少|几多)(?![份杯个])|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|一[杯份个件次袋]卖(?:多少|几)(?!了)|多少钱一|一[杯份个]多少钱/,
+        said: /(?<![原进])[价贵]|收[他她]?多少|(?<=^[^·]*)(?<!一天)卖(?:多少|几多)(?=$|[，呢])|(?<=[升斤克个枚寸大小中][装盒杯瓶袋]?的?我?)卖(?:多少|几多)(?![份杯个])|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|一[杯份个件次袋]卖(?:多少|几)(?!了)|多少钱一|一[杯份个]多少钱/,
         called: '售价', unit: '元块', most: '最贵', least: '最便宜',
         isEach: true,
-        of: row => sizeIn(question, row)?.price ?? row.price,
-        tell: (price, row) => `${row && sizeIn(question, row)?.name || ''}${money(price)}`,
+        of: ({ id, price }) => price * (counts.get(id) ?? 1),
+        tell: (price, row) => `${row && price > row.price ? `${price / row.price}份` : ''}${money(price)}`,
       },
       {
         said: /库存|存货|各有|各剩|还?剩|还有(?!哪|谁)|余下/,
@@ -143,7 +138,7 @@ export function goods(whose: Whose, question: string) {
       { said: /便宜多少|差价|减了/, called: '便宜', unit: '元块', most: '便宜得最多', least: '便宜得最少', of: ({ price, listPrice }) => (listPrice ?? price) - price, isEach: true },
       { said: /原价|划线价/, called: '原价', unit: '元块', most: '原价最高', least: '原价最低', of: ({ price, listPrice }) => listPrice ?? price, isEach: true },
       {
-        said: /[赚收挣]|营业额|卖了多少钱/,
+        said: /[赚挣]|收(?!.{0,2}多少)|收了|营业额|卖了多少钱/,
         note: UNKNOWN,
         called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少',
         during: when => { const count = sold(when); return row => count(row) * row.price },
@@ -156,7 +151,7 @@ export function goods(whose: Whose, question: string) {
       },
     ],
     facts: [
-      { said: /规格|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:斤|克|升|毫升|个|片)装|(?<![一每])[大中小]杯/, of: productText },
+      { said: /规格|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:(?:斤|克|升|毫升|个|片)装|[个枚]的)|大[盒瓶袋桶]|(?<![一每])[大中小]杯/, of: productText },
       {
         said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖(?!几天)|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/,
         of: row => { const days = daysLeft(row); return typeof row.stock !== 'number' ? '没设库存，一直能卖' : days === Infinity ? '近30天没卖动，不会缺' : `够，照App里记下的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },

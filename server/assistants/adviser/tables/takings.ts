@@ -110,20 +110,14 @@ export function tellCounter(whose: Whose, when: When | undefined, hasTaken: bool
 
 const ARRIVED = /刚|到账|到了?(?:没有?|吗)|到没到/
 const SUM = new RegExp(`(${NUMBER})[元块](?:钱)?([一二三四五六七八九\\d])?`)
-/** "钱进来了没", "大刘付了吗": whoever asks stands at the counter with somebody who says so. */
-const CAME = /(?:进来|进账|到账?|收到|过来|[付转]|付过|付[钱款])了?(?:钱|款)?(?:没有?|吗|嘛|不)$/
-const OTHER_MONEY = /提现|结算|补贴|平台|工资|房租|水电|退|券|红包|充值|卡|预约|订单|货/
-const asksWhetherPaid = (question: string) => /[钱款付转账扫]/.test(question) && CAME.test(question.replace(/[。？?！!\s]+$/, '')) && !OTHER_MONEY.test(question)
 const HOUR = 3_600_000
 
 /** A cashier hands out what was paid: just this sum, and just now. */
 export function tellArrived(whose: Whose, question: string): string | undefined {
   const [, yuan, tenth = '零'] = SUM.exec(question) ?? []
-  if (!(yuan ? ARRIVED.test(question) : asksWhetherPaid(question)) || read(question).days.length) return undefined
+  if (!yuan || !ARRIVED.test(question) || read(question).days.length) return undefined
   const all = receiptsOf(whose, today())
   const told = (one: Receipt) => `${clockOf(one.at)}${payWays[one.method] ?? ''}收了${money(one.paid)}（${nameIn(whose, one)}）`
-  // Which payment they mean isn't known, so nobody hears a yes.
-  if (!yuan) return all.length ? `今天最近一笔是${told(all[0])}。是不是这笔，对一下时间和金额。` : '今天还没有收款。预订的来取时才付。'
   const sum = Math.round((numberOf(yuan) + numberOf(tenth) / 10) * 100) as Fen
   const [same] = all.filter(({ paid, charged }) => [paid, charged].includes(sum))
   if (same && Date.parse(same.at) > Date.now() - HOUR) return `有，${told(same)}。`
