@@ -89,7 +89,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
         }
         return {
           ...unwritten.length && { note: `没有店直接写着“${unwritten.join('、')}”${shops.size + goods.size ? '，下面是按意思找到的，合不合适看他们写的' : ''}` },
-          shops: some(nearFirst(shops, shop => shop), SHOPS, shop => shopText(shop, asker)), goods: some(nearFirst(goods, ({ shopId }) => shopOf(town, shopId)), GOODS, product => `${productText(product)}：${product.description.slice(0, 60)}（${nameOf(product.shopId)}）`),
+          shops: some(nearFirst(shops, shop => shop), SHOPS, shop => shopText(shop, asker)), goods: some(nearFirst(goods, ({ shopId }) => shopOf(town, shopId)), GOODS, product => `${productText(product)}（${nameOf(product.shopId)}）`),
           neighbours: some(notesOn(given.words), FEW, text => text.slice(0, 200)), ...shops.size && heldAt([...shops], asker) && { your_coupons: heldAt([...shops], asker) },
         }
       },
@@ -104,7 +104,7 @@ export function toolsFor(asker: Asker, leads: Lead[]): ToolSet {
         const told = store.all(reviews, ofShop(shop.id), { order: '-createdAt' })
         return {
           ...shopText(shop, asker), address: shop.address, sells: productsOf(town, shop.id).map(productText),
-          tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods' && from !== 'choice'), LINES, ({ text, days, day }) => day ? `${text}（${days ? `说的是${[...new Set([days.from, days.to])].join('到')}，` : ''}${day}写的）` : text),
+          tells: some(linesFor(shop, asker).filter(({ from }) => from !== 'goods'), LINES, ({ text, days, day }) => day ? `${text}（${days ? `说的是${[...new Set([days.from, days.to])].join('到')}，` : ''}${day}写的）` : text),
           offers: asker.offers.filter(({ business_id }) => business_id === shop.id).map(couponLine),
           ...isKnown(asker) && { your_coupons: couponsHeld(asker).filter(({ shopId }) => !shopId || shopId === shop.id).map(coupon => `${coupon.title}（${couponOfferText(worthOf(coupon))}）`) },
           reviews: some(told, SHOPS, ({ score, content }) => `${score}分：${content}`),

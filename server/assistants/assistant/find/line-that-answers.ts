@@ -26,8 +26,8 @@ function shareOf(word: string, text: string): number {
 
 const isOf = ({ goods = [] }: Line, wares: readonly Product[]) => goods.some(product => wares.includes(product))
 
-/** Who names a distance, a weight or an age is answered by the bound for it. */
-export const boundsIn = ({ measures }: Pick<Question, 'measures'>): Measure[] => measures.filter(({ of }) => ['way', 'weight', 'age'].includes(of))
+/** Who names a distance, a weight or an age is answered by the bound for it; a pound is what things are counted in. */
+export const boundsIn = ({ measures }: Pick<Question, 'measures'>): Measure[] => measures.filter(({ of, from }) => ['way', 'age'].includes(of) || of === 'weight' && from > 1)
 
 /** Those whose bounds they keep, or miss by the least: a dog of 35 kilos is too heavy for a large one, not for a small one. */
 function closest(lines: readonly Line[], values: Measure[]): Set<Line> {
@@ -71,7 +71,7 @@ function weighed(lines: readonly Line[], pieces: Piece[]): (line: Line) => numbe
   return line => all ? rare.reduce((sum, { weight, toldBy }) => sum + weight * toldBy(line), 0) / all : 0
 }
 
-const isOption = ({ text, from }: Line, { text: question, words }: Question) => from === 'choice' && text.startsWith('可选') && text.slice(2).split('、').some(option => option.length > 1 ? question.includes(option) : words.includes(option))
+const isOption = ({ text, from }: Line, { text: question, words }: Question) => from === 'tip' && text.startsWith('可选') && text.slice(2).split('、').some(option => option.length > 1 ? question.includes(option) : words.includes(option))
 
 /** What holds for a promotion or a card, or what was news once, holds for little else; a tag says less than a sentence, and so does what is said of another thing. */
 const worthOf = (line: Line, wares: readonly Product[]) =>
@@ -107,6 +107,9 @@ export function nearest(lines: readonly Line[], question: Question, most: number
   return found.filter(({ text }, at) => !found.slice(0, at).some(other => other.text.includes(text))).slice(0, most)
 }
 
+/** What comes so near to the best answers as well. */
+const ALIKE = 0.9
+
 /** Those that surely answer, the best first; of `wares` where they are meant. */
 export function linesThatAnswer(all: readonly Line[], question: Question, wares: readonly Product[] = []): Line[] {
   // A tip stands under one thing, and mostly holds for the whole shop.
@@ -114,8 +117,8 @@ export function linesThatAnswer(all: readonly Line[], question: Question, wares:
   const sureness = surenessOf(lines, question, wares)
   const named = [...question.words, ...wares.flatMap(({ name }) => wordsIn(name)).filter(word => word.length > 1)]
   const keys = (line: Line) => [sureness(line), Number(isOf(line, wares)), named.filter(word => line.text.includes(word)).length, line.text.length]
-  return lines.filter(line => sureness(line) >= SURE).map(line => ({ line, keys: keys(line) }))
-    .sort((a, b) => a.keys.map((key, at) => b.keys[at] - key).find(Boolean) ?? 0).map(({ line }) => line)
+  const found = lines.map(line => ({ line, keys: keys(line) })).sort((a, b) => a.keys.map((key, at) => b.keys[at] - key).find(Boolean) ?? 0)
+  return found.filter(({ keys: [sure] }) => sure >= Math.max(SURE, found[0].keys[0] * ALIKE)).map(({ line }) => line)
 }
 
 export const lineThatAnswers = (...asked: Parameters<typeof linesThatAnswer>): Line | undefined => linesThatAnswer(...asked).at(0)

@@ -1,6 +1,6 @@
 /** All that a shop tells people, line by line, wherever it wrote it: each with what it is said of and, where it was said for certain days, for which. */
 import { yuanWords } from '../../../billing/money/amounts'
-import { tipsOf } from '../../../catalog/products/in-words'
+import { described, tipsOf } from '../../../catalog/products/in-words'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { sentencesIn } from '../../../core/text'
@@ -11,12 +11,12 @@ import { notices } from '../../../messaging/notices/tables'
 import { type Days, daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
 import { priceOfPost, termsOf } from '../tell/post-words'
-import { ofShop, productsOf, tagsOf, type Town } from './town'
+import { grouped, ofShop, productsOf, tagsOf, type Town } from './town'
 
 export interface Line {
   text: string
   /** Where it is told: a tip stands under what they sell, a letter reached the asker alone. */
-  from: 'intro' | 'tag' | 'tip' | 'goods' | 'choice' | 'people' | 'card' | 'post' | 'letter' | 'review'
+  from: 'intro' | 'tag' | 'tip' | 'goods' | 'people' | 'card' | 'post' | 'letter' | 'review'
   /** The goods of which it is said; none where it holds for the whole shop. */
   goods?: Product[]
   /** The days that it speaks of: "周六上午十点开门", written on a Wednesday. */
@@ -59,25 +59,17 @@ const ownLines = (shop: Shop, town: Town): Line[] => [
   ...ofShop(town.plans, shop.id).map(({ paid, gift }): Line => ({ text: `储值卡充${yuanWords(paid)}元送${yuanWords(gift)}元`, from: 'card' })),
 ]
 
-/** What is said of each of its goods alike is said of the shop. */
+/** Each of its goods, and what is said of several; what is said of all is said of the shop. */
 function goodsLines(menu: Product[]): Line[] {
-  const lines = new Map<string, Line & { goods: Product[] }>()
-  const say = (product: Product, from: Line['from'], text: string) => {
-    const line = lines.get(text) ?? { text, from, goods: [] }
-    lines.set(text, { ...line, goods: [...line.goods, product] })
-  }
-  for (const product of menu) {
-    const { name, price, description, tags, tastes, addons, specs, duration, serviceArea } = product
-    for (const part of sentencesIn(description)) say(product, 'goods', `${name}${yuanWords(price)}元：${part}`)
-    for (const tip of tipsOf(product)) say(product, 'tip', tip)
-    for (const tag of tags) say(product, 'tag', `${name}：${tag}`)
-    if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
-    for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${yuanWords(price)}元`)
-    for (const { name: spec, price } of specs) say(product, 'choice', `${name}${spec}${yuanWords(price)}元`)
-    if (serviceArea) say(product, 'choice', `服务区域：${serviceArea}`)
-    if (duration) say(product, 'goods', `${name}大约${duration}分钟`)
-  }
-  return [...lines.values()].map(({ goods, ...line }) => line.from === 'tip' && goods.length === menu.length ? line : { ...line, goods })
+  const said = menu.flatMap(product => {
+    const { tastes, addons, serviceArea } = product
+    const choices = [tastes.length && `可选${tastes.join('、')}`, ...addons.map(({ name, price }) => `${name}加${yuanWords(price)}元`), serviceArea && `服务区域：${serviceArea}`]
+    return [...tipsOf(product), ...choices].flatMap(text => text ? { text, product } : [])
+  })
+  return [
+    ...menu.map((product): Line => ({ text: described(product), from: 'goods', goods: [product] })),
+    ...Array.from(grouped(said, ({ text }) => text), ([text, of]): Line => ({ text, from: 'tip', ...of.length < menu.length && { goods: of.map(({ product }) => product) } })),
+  ]
 }
 
 function postLines(post: Post): Line[] {

@@ -1,6 +1,5 @@
 /** What a shop sells, and what of it a search means. */
-import { inFen, yuanWords } from '../../../billing/money/amounts'
-import { pricedBy } from '../../../catalog/products/record'
+import { inFen } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { plainly } from '../../../tools/hearing/words'
@@ -13,12 +12,6 @@ import { waresAt } from './wares'
 
 /** The bestsellers first. */
 export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town, shop.id).toSorted((a, b) => b.rankedSales - a.rankedSales)
-
-/** "沃柑4.5元一斤" */
-export const priced = (product: Product) => `${product.name}${yuanWords(product.price)}元${pricedBy(product) ? `一${pricedBy(product)}` : ''}`
-
-/** "沃柑4.5元一斤：当天到货" */
-export const described = (product: Product) => [priced(product), product.description].filter(Boolean).join('：')
 
 export const within = (products: Product[], budget: number | undefined) => budget ? products.filter(({ price }) => price <= inFen(budget)) : products
 

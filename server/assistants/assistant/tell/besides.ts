@@ -21,8 +21,7 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string):
   const lines = linesFor(shop, asker)
   const written = [...search.questions, ...search.clauses].flatMap(asked => {
     const line = lineThatAnswers(lines, asked)
-    // The sizes of what was just told are no news.
-    const isTold = line && (told.includes(line.text) || line.from === 'choice' && line.goods?.some(({ name }) => told.includes(name) && line.text.startsWith(name)))
+    const isTold = line && (told.includes(line.text) || line.from === 'goods' && told.includes(line.goods![0].name))
     return line && !isTold ? `店里写着“${line.text}”。` : []
   })
   // Who tells a story asks nothing by it: "给孙子订个蛋糕".

@@ -1,6 +1,6 @@
 /** Answers what is asked of one shop: by what its record holds, by its own words, or by what comes nearest, and then says that it is no more. */
 import { couponLine } from '../../../../src/shared/coupon'
-import { yuanWords } from '../../../billing/money/amounts'
+import { described, priced } from '../../../catalog/products/in-words'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { sentencesIn } from '../../../core/text'
@@ -13,7 +13,7 @@ import type { Asker } from '../asker'
 import { boundsIn, linesThatAnswer, nearest } from '../find/line-that-answers'
 import { type Line, linesFor } from '../find/lines'
 import { isSubject } from '../find/meanings'
-import { meantOf, menuOf, priced } from '../find/menu'
+import { meantOf, menuOf } from '../find/menu'
 import { isOpenAt } from '../find/open'
 import { shopOf } from '../find/town'
 import { leftOver } from '../hear/left'
@@ -103,9 +103,6 @@ const inRecord: Partial<Record<Fact, (asked: Asked) => string>> = {
 const reviewsOf = ({ id }: Shop, { store }: Asker): Line[] =>
   store.all(reviews, ofShop(id), { order: '-createdAt', limit: REVIEWS }).flatMap(({ content }) => sentencesIn(content)).map(text => ({ text, from: 'review' }))
 
-/** These stand in each record, whatever else is asked. */
-const PLAIN = new Set<Fact>(['hours', 'phone'])
-
 /** So much a line must have to do with the question to be told at all. */
 const NEAR = 0.2
 
@@ -116,9 +113,6 @@ function answeringRest(asked: Asked, question: Heard, line: Line): Line[] {
   const topics = question.topics.filter(topic => isSubject(topic) && !topic.told(line))
   return topics.length ? answering(asked, { ...question, topics, words: [], measures: [] }).slice(0, 1) : []
 }
-
-/** Wants all of them: "有哪几个师傅". */
-const ALL = /哪[些几]|几[种样]|有什么|都有/
 
 function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   const { asker, shop, fact, search, lines } = asked
@@ -131,15 +125,17 @@ function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   const isClosed = open && open !== 'now' && open.at !== undefined && !isOpenAt(shop, asker.now, open)
   // Whoever asks only for that hears no more.
   if (isClosed || known() && !question.topics.some(isSubject) && !boundsIn(question).length) return told(isClosed ? hoursAt(asked) : known()!)
+  // Who names a time hears of that, too.
+  const then = open && open !== 'now' ? `。${hoursAt(asked)}` : ''
   const [best, ...others] = answering(asked, question)
-  if (best) return told(`${best.from === 'review' ? '没写，' : '写着'}${[best, ...ALL.test(question.text) ? others : answeringRest(asked, question, best)].slice(0, WARES).map(quoted).join('、')}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`)
+  const written = best ? [best, ...answeringRest(asked, question, best), ...others].filter(({ text }, at, all) => all.findIndex(other => other.text.includes(text)) === at) : []
+  if (best) return told(`${best.from === 'review' ? '没写，' : '写着'}${written.slice(0, WARES).map(quoted).join('、')}${then}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`)
   // "明天下午三点行吗" names nothing but the time.
   if ((question.said.days.length || open) && !question.words.length) return told(hoursAt(asked))
   if (asked.isNamed && question.reply === 'there') return told(menuWords(asked))
   const near = nearest(lines, question, FEW, NEAR)
-  // "有没有靠窗的位置" doesn't ask for the way.
-  if (known() && fact !== 'address' && (!near.length || PLAIN.has(fact))) return told(known()!)
-  return { isMissing: true, text: `这一点${shop.name}${near.length ? `没有直接写，最接近的是${near.map(quoted).join('、')}。` : '没写明，'}${callWords(shop, asker.now)}。` }
+  const record = near.length ? `写的最接近的是${near.map(quoted).join('、')}。` : known() && `${known()}。别的没写明，`
+  return { isMissing: near.length > 0 || !record, text: `${record ? shop.name + record : `这一点${shop.name}没写明，`}${callWords(shop, asker.now)}。` }
 }
 
 /** Nothing when the shop is gone since. `before` are its goods of which was told. */
@@ -163,7 +159,4 @@ export function tellFact(asker: Asker, question: Question, before: Product[] = [
   }
 }
 
-export function tellPrice(product: Product): Answer {
-  const before = product.listPrice ? `，原价${yuanWords(product.listPrice)}元` : ''
-  return { text: `${priced(product)}${before}。${product.description && `${product.description}。`}`, products: [product], suggestions: [askButton('有优惠吗'), askButton('店在哪里')] }
-}
+export const tellPrice = (product: Product): Answer => ({ text: `${described(product)}。`, products: [product], suggestions: [askButton('有优惠吗'), askButton('店在哪里')] })

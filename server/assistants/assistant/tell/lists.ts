@@ -1,16 +1,14 @@
 /** Words for goods, neighbours, posts and coupons that were found. */
 import { couponLine, couponOfferText } from '../../../../src/shared/coupon'
 import { distanceBetween } from '../../../../src/shared/format'
-import { yuanWords } from '../../../billing/money/amounts'
 import { activities } from '../../../catalog/mall/tables'
-import { pricedBy } from '../../../catalog/products/record'
+import { described, priced } from '../../../catalog/products/in-words'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
 import type { Asker } from '../asker'
 import { noteIn, noteLine, noteWords } from '../community/notes'
 import { FAR } from '../find/find'
 import { PROMOTION, SECOND_HAND } from '../find/lines'
-import { described, priced } from '../find/menu'
 import { shopOf } from '../find/town'
 import { worthOf } from '../own/coupon-use'
 import { couponsHeld } from '../own/held'
@@ -29,7 +27,7 @@ export function offerProducts({ asker, finding: { products }, search }: Occasion
   const text = [
     apology,
     search.fact === 'price' ? '' : '推荐',
-    `${shop.name}的${best.name}，${yuanWords(best.price)}元${pricedBy(best) ? `一${pricedBy(best)}` : ''}${best.description && `：${best.description}`}。`,
+    `${shop.name}的${described(best)}。`,
     others.length ? `还有${others.map(priced).join('、')}。` : '',
     besides(shop, asker, search, [described(best), ...others.map(priced)].join()),
   ].join('')

@@ -2,6 +2,7 @@
 import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan, yuanWords } from '../../../billing/money/amounts'
+import { described } from '../../../catalog/products/in-words'
 import type { Shop } from '../../../catalog/shops/tables'
 import { peopleIn } from '../../../tools/hearing/conditions'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
@@ -108,9 +109,8 @@ function termsOf(wanted: Wanted[]): string {
   return terms.size ? `店里写着“${[...terms].join('，')}”，没算在内。` : ''
 }
 
-function tellOne({ ware: { seller, name, price, description, product } }: Wanted): string {
-  return `${seller}的${name}${yuan(price)}${product?.listPrice ? `，原价${yuan(product.listPrice)}` : ''}${description && `：${description}`}。`
-}
+const tellOne = ({ ware: { seller, name, price, description, product, isCard } }: Wanted): string =>
+  `${seller}的${product && !isCard ? described(product) : `${name}${yuan(price)}${description && `：${description.replace(/。$/, '')}`}`}。`
 
 function enoughWords(pays: number, money: number, many?: string): string {
   if (many && pays <= money) return `够${Math.floor(money / pays)}${many}，还剩${yuan(money % pays)}`
