@@ -74,7 +74,7 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   if (text) return { text, isAnswer: true, by: 'copy' }
   if (WHY.test(question) && talk.at(-1)?.answer.endsWith(SOURCE)) return { text: '为什么，记录里看不出来。是客人少了，还是每单少了，可以接着问我。', isAnswer: true, by: 'why' }
   if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return tellMerchant({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])
-  const answers = answerInTalk(asked, talk)
+  const { answers, other } = answerInTalk(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
@@ -82,18 +82,19 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   if (sum) return { text: sum, isAnswer: true, by: 'sums' }
 
   const told = together(answers)
-  return told ? marked(told, answers, talk) : offered(asked, answers)
+  // Who hears again how something is done has asked for something else.
+  const isAgain = told && !told.text.endsWith(SOURCE) && talk.at(-1)?.answer.includes(told.text.replace(/^可以，/, '')) && question !== talk.at(-1)?.question
+  return told && !isAgain ? both(told, other && together(other)) : offered(asked, answers)
 }
 
-/** So surely what they say in a talk must be understood: half a sentence may mean many things. */
+/** So surely what they say in a talk must be understood to be told alone: half a sentence may mean two things, and then both are told. */
 const PLAINLY = 0.76
-const MARKED = /^(?:没听准|“.*”没算进去)/
-const marked = (told: Told, answers: SentenceAnswer[], talk: Turn[]): Told =>
-  !talk.length || meanSureness(answers) >= PLAINLY || answers.every(({ meaning: { wishes } }) => wishes[0].sure === 1) || told.by === 'copy' || MARKED.test(told.text) ? told : { ...told, text: `没听准，不知道您问的是不是这个：${told.text}` }
+const both = (told: Told, other?: Told): Told =>
+  other?.text.endsWith(SOURCE) && !told.text.includes(other.text.replace(SOURCE, '')) ? { ...told, text: `${told.text.replace(SOURCE, '')}\n${other.text}`, by: `${told.by} or ${other.by}` } : told
 
 /** Who was in danger a moment ago may ask for something else. */
 function besideDanger(asked: Asking): string | undefined {
-  const answers = answerInTalk(asked, [])
+  const { answers } = answerInTalk(asked, [])
   const [{ meaning: { name, wishes } }] = answers
   const told = together(answers)
   // "她要是写差评能删不" speaks of her, and of the shop.
@@ -166,10 +167,10 @@ const LIMITS = /的$|\d[元块]|[不没莫别][算要含]|除|[比按它]/
 /** So far back a sentence may go on with a talk. */
 const REMEMBERED = 5
 
-interface Understood { reading: Reading; answers: SentenceAnswer[]; score: number }
+interface Understood { reading: Reading; answers: SentenceAnswer[]; score: number; /** As it may be meant, too. */ other?: SentenceAnswer[] }
 
 /** Each question of a talk is answered again, so it is known what it was about. */
-function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
+function answerInTalk(asked: Asking, talk: Turn[]): Understood {
   const ears = earsOf(asked)
   const turns = talk.slice(-REMEMBERED).filter(turn => hasWords(turn.question) && wasUnderstood(turn)).map(turn => ({ ...turn, question: recordedWords(turn.question) }))
   const before: Reading[] = []
@@ -180,11 +181,12 @@ function answerInTalk(asked: Asking, talk: Turn[]): SentenceAnswer[] {
     before.push(reading.isBeside ? before.at(-1)! : { ...reading, isRecorded, when: isRecorded && answers.at(-1)?.when || reading.when })
     told.push({ ...turn, question: reading.text })
   }
-  return understand(asked, before, told, ears).answers
+  return understand(asked, before, told, ears)
 }
 
 function understand(asked: Asking, before: Reading[], turns: Turn[], ears: Ears): Understood {
   const all = readingsOf(recordedWords(askedIn(asked, ears)), before, turns, ears).sort((a, b) => b.likely - a.likely)
+  const heard: (Understood & { sure: number })[] = []
   let best: Understood | undefined
   let alone: Understood & { table?: string; sure: number } | undefined
   for (const { likely, isAlone, ...reading } of all) {
@@ -199,11 +201,17 @@ function understand(asked: Asking, before: Reading[], turns: Turn[], ears: Ears)
     const isUnsaid = goesOn && alone && !alone.answers[0].isNamed && (alone.table === table || alone.sure < sure)
     const score = (sure || -1) + likely - (isSame ? AGAIN : 0)
     const one = { reading, answers, score, table, sure }
+    heard.push(one)
     if (isAlone) alone = one
     if (!best || score > best.score || isUnsaid && best === alone) best = one
   }
-  return best!
+  const [other] = heard.filter(one => one !== best && one.sure >= LEAST && textOf(one) !== textOf(best!)).sort((a, b) => b.score - a.score)
+  return { ...best!, other: turns.length && meanSureness(best!.answers) < PLAINLY ? other?.answers : undefined }
 }
+
+const textOf = ({ answers }: Understood) => answers.map(({ text }) => text).join('\n')
+/** So surely the other must be understood. */
+const LEAST = 0.6
 
 const AGAIN = 0.5
 /** What by itself speaks of nothing may go on with a talk, however it sounds. */
