@@ -56,12 +56,11 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Rea
 export const OF_RECORDS = new Set<AbilityName>(['orders', 'coupons', 'cards', 'recharge', 'balance', 'points', 'spending', 'leftBehind', 'reviewing', 'joinClub', 'cart', 'following'])
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation): Answer {
-  // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
+  // "肩颈舒缓买十次卡省几多": what a card holds is told by the shop's own line.
   const [named] = waresMeant(waresAt(asker, [], text), text).wanted
   const shop = named?.ware.isCard && shopOf(asker.town, named.ware.shopId)
   const card = shop && linesOf(shop, asker.town).find(({ from, text }) => from === 'card' && text.startsWith(named.ware.name))
   if (card) return { text: `${shop.name}写着“${card.text}”。`, shops: [shop], suggestions: callShop(shop) }
-  if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, conversation)
   // "健身房办卡咋收费" names what they look for, whatever else isn't understood.
   const thing = vocabulary().in(wordsIn(plainly(text))).findLast(({ means }) => !isBroad(means) && !means.name.endsWith('的'))
   const found = thing && lookFor(asker, { ...meaning.search, need: thing.means, said: thing.word }, conversation)

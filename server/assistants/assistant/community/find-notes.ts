@@ -47,9 +47,10 @@ function isOtherDay(lines: string[], { days }: Said): boolean {
 function findAmong(posts: readonly Post[], asker: Asker, { asked, budget = Infinity, without }: Search, notices: Notices): Found {
   const { types, found = [''], isExact, isOfTown, publish } = notices
   const { about: words, days: [day] } = asked.said
-  const having = (posts: readonly Post[], words: string[]) => posts.filter(post => words.some(word => postText(post).includes(word)))
-  const all = newest(having(posts, found).filter(post => types.includes(post.type) && !having([post], without).length))
-  const nouns = thingsIn(words, notices)
+  const having = (posts: readonly Post[], words: string[]) => posts.filter(post => words.some(word => (word.length === 1 ? post.title : postText(post)).includes(word)))
+  const refused = [...without, ...asked.said.without ? [asked.said.without] : []]
+  const all = newest(having(posts, found).filter(post => types.includes(post.type) && !having([post], refused).length))
+  const nouns = thingsIn(words, notices).filter(noun => !refused.some(thing => thing.includes(noun)))
   const things = nouns.length ? nouns : found.filter(word => word && words.includes(word))
   const named = having(all, things)
   const fitting = named.length || things.length && isExact ? named : all

@@ -3,7 +3,6 @@ import { distanceBetween } from '../../../../src/shared/format'
 import type { Product } from '../../../catalog/products/tables'
 import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
-import { keptWith } from '../../../core/kept-with'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
 import { isRare } from '../../../tools/hearing/words'
@@ -15,7 +14,7 @@ import { chooseProducts, chooseShops, type Condition, isNew, likeliest } from '.
 import { NOTICE, SECOND_HAND } from './lines'
 import { missingFrom } from './missing'
 import { goodsFor, IN_MENU, shopsFor } from './shops'
-import { FOOD, productsOf, productsWithout, type Town } from './town'
+import { FOOD, shopOf } from './town'
 
 export interface Finding {
   shops: readonly Shop[]
@@ -40,28 +39,18 @@ const FEW = 3
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
-/** One question looks several times. */
-const keep = keptWith<Town>()
-
-const withoutRefused = (asker: Asker, search: Search): Asker =>
-  search.without.length ? { ...asker, town: keep(asker.town, [...search.without, search.need?.name].join(), () => townWithout(asker, search)) } : asker
-
 /** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for them. */
-function townWithout({ store, town }: Asker, { without, need: wanted }: Search): Town {
+function refusedBy({ without, need: wanted }: Search) {
   // Who wants no 油条 still wants breakfast, who wants no 鸡汤 another soup, and a hotpot house has more than beef.
   const kinds = without.flatMap(thing => {
     const need = needOf(thing)
     return need && need !== wanted && !isParticular(need, thing) ? [thing, ...need.found] : []
   })
   const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
-  const isRefused = ({ name, tags, profileTags, categoryId }: Shop) => without.includes(EATEN) && FOOD.includes(categoryId) || isIn(kinds, [name, ...tags, ...profileTags].join())
-  // Mostly they refuse a thing, and no shop: what is known of a city's shops then holds for these.
-  const refusing = new Set(town.shops.filter(isRefused).map(({ id }) => id))
-  const shops = refusing.size ? town.shops.filter(({ id }) => !refusing.has(id)) : town.shops
-  // A city has too many products to read each: the index of words knows which have these anywhere.
-  const words = [...without, ...kinds]
-  const refused = searchAmong(store, 'product', town.products, [words]).map(({ row }) => row).filter(({ name, category }) => isIn(words, name) || isIn(words, category))
-  return { ...town, shops, products: productsWithout(town.products, new Set([...refused, ...[...refusing].flatMap(id => productsOf(town, id))])) }
+  return {
+    shop: ({ name, tags, profileTags, categoryId }: Shop) => without.includes(EATEN) && FOOD.includes(categoryId) || isIn(kinds, [name, ...tags, ...profileTags].join()),
+    product: ({ name, category }: Product) => isIn([...without, ...kinds], `${name},${category}`),
+  }
 }
 
 /** Who says "不要火锅" and nothing else wants anything of the kind. */
@@ -69,9 +58,9 @@ const WIDER: Partial<Record<Need['verb'], string>> = { 吃: '好吃的', 喝: '�
 const widened = (search: Search): Search =>
   search.need && search.without.includes(search.said ?? '') ? { ...search, need: needs.get(WIDER[search.need.verb] ?? '好店'), said: undefined } : search
 
-export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
+export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   const search = widened(asked)
-  const asker = withoutRefused(someone, search)
+  const refused = refusedBy(search)
   const { need, among, said, notices } = search
   const words = need?.found ?? (said ? [said] : [])
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], dropped: [] }
@@ -80,11 +69,10 @@ export function find(someone: Asker, asked: Search, seen: Thing[]): Finding {
     const { posts, ...noted } = findNotes(asker, search, notices!)
     return { ...finding, ...noted, posts: fresh('posts', posts) }
   }
-  const all = shopsFor(asker, search, words)
+  const all = shopsFor(asker, search, words).filter(({ row }) => !refused.shop(row))
   if (among === 'offers') return { ...finding, shops: need ? all.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, need && all)) }
   const shops = likeliest(asker, search, all)
-  const closed = new Set(asker.town.shops.filter(({ open }) => !open).map(({ id }) => id))
-  const products = goodsFor(asker, search, shops).filter(({ row }) => !closed.has(row.shopId))
+  const products = goodsFor(asker, search, shops).filter(({ row }) => shopOf(asker.town, row.shopId)!.open && !refused.product(row))
   if (!products.length) return { ...finding, ...findHelp(asker, search, shops, seen, fresh) }
   const { rows, dropped } = chooseProducts(asker, search, products, seen)
   return { ...finding, products: rows, dropped }
@@ -105,7 +93,9 @@ function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thin
   for (const thing of thingsIn(asked.said.about).filter(isRare)) {
     const posts = fresh('posts', postsWith(asker, thing, isBought ? SECOND_HAND : NOTICE))
     const others = services.length || isBought ? [] : fresh('services', asker.town.services.filter(({ title, tags }) => `${title},${tags}`.includes(thing)))
-    if (posts.length || others.length) return { posts, services: others, speakOf: thing }
+    // "收旧书": a shop says so of itself.
+    const telling = fresh('shops', searchAmong(asker.store, 'shop', asker.town.shops, [[thing]]).flatMap(({ row, weight }) => row.open && weight > IN_MENU ? row : []))
+    if (posts.length || others.length || telling.length) return { posts, services: others, shops: telling, speakOf: thing }
   }
   return { services, missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
 }

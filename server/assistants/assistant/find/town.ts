@@ -3,7 +3,7 @@ import type { ShopId } from '../../../../src/types/numbers'
 import { type Product, products } from '../../../catalog/products/tables'
 import { type Shop, shops, technicians } from '../../../catalog/shops/tables'
 import type { Row, Store } from '../../../core/store'
-import { byId, placeOf } from '../../../core/store/by-id'
+import { byId } from '../../../core/store/by-id'
 import { type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plans/tables'
 import { type Post, posts, type ServicePost, services } from '../../../messaging/community/tables'
@@ -57,18 +57,6 @@ function byShop<Of extends { shopId?: number | null }>(rows: readonly Of[]) {
 
 /** Those of a shop. */
 export const ofShop = <Of extends { shopId?: number | null }>(rows: readonly Of[], shopId: number): Of[] => byShop(rows).get(shopId) ?? []
-
-/** All but these few: a city has too many products to look at each again. */
-export function productsWithout(products: readonly Product[], few: ReadonlySet<Product>): readonly Product[] {
-  if (!few.size) return products
-  const isGone = new Uint8Array(products.length)
-  for (const { id } of few) isGone[placeOf(products, id)] = 1
-  const others = products.filter((_, place) => !isGone[place])
-  const groups = new Map(byShop(products))
-  for (const shopId of new Set(Array.from(few, ({ shopId }) => shopId))) groups.set(shopId, groups.get(shopId)!.filter(product => !few.has(product)))
-  known.set(others, groups)
-  return others
-}
 
 /** What a shop sells. */
 export const productsOf = ({ products }: Pick<Town, 'products'>, shopId: number): Product[] => ofShop(products, shopId)

@@ -18,7 +18,7 @@ import { changeOn } from './facts'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
-import { hurried, type Occasion } from './occasion'
+import { hurried, lacking, type Occasion } from './occasion'
 import { factWords, introduced, openWords, shopWords } from './shop-words'
 import { askButton, booksAtHome, callShop, claims, offersAt } from './suggestions'
 
@@ -85,7 +85,8 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
 }
 
 /** Says first which wish could not be met. */
-function apology({ asker, search, finding: { dropped, shops, products } }: Occasion): string {
+function apology({ asker, search, finding: { dropped, shops, products, speakOf } }: Occasion): string {
+  if (speakOf) return `本地还没有登记${lacking(search)}，说到“${speakOf}”的有这家：`
   const [best] = shops.length ? shops : asker.town.shops.filter(({ id }) => id === products.at(0)?.shopId)
   if (!search.open && !search.order && shops.length > 1 && !shops.some(shop => isOpenAt(shop, asker.now))) return '这会儿都关着门，我按开门早晚排。'
   return dropped.map(condition => ({
