@@ -9,7 +9,7 @@ import { isBroad, needOf, needs } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
 import { hasWords, withoutAsides } from '../talk/readings'
-import { lastTold, RECENT, type Turn } from '../talk/turn'
+import { RECENT, type Turn } from '../talk/turn'
 import { askOf, askSurely } from './ask-of'
 import type { Asker } from './asker'
 import { noteWords } from './community/notes'
@@ -24,9 +24,7 @@ import { isAskedOf, tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
-import { askBack } from './tell/ask-back'
 import { tellClosed } from './tell/closed'
-import { tells } from './tells'
 import { type Meant, meantIn, POINTS, shownBy } from './thread'
 
 /** A question of its own. */
@@ -76,13 +74,13 @@ function nextIn(said: string, text: string, { isNamed, rest }: Meant): { next: N
 
 /** What names nothing, or points to what was told, seldom wants something new; least of all where that surely answers. */
 const [UNNAMED_THING, POINTED, POINTED_BY_NAME, ANSWERED, SOUGHT] = [0.2, 0.3, 0.05, 0.3, 1.5]
-/** What only says that it isn't known, or tells no price to who asks for one, is seldom what they want. */
-const [UNCLEAR, MISSING, OTHERWISE] = [0.01, 0.1, 0.5]
+/** What only says that it isn't known is seldom what they want. */
+const [UNCLEAR, MISSING] = [0.01, 0.1]
 function worthOf(text: string, told: Answer, { turns }: Conversation): number {
   if (told.isUnclear) return UNCLEAR
   // Who corrects wants something else.
   const isRefused = withoutAsides(text).isCorrected && turns.at(-1)!.answer.includes(told.text)
-  return isRefused || told.isMissing || told.isNowhere ? MISSING : tells(text, told) ? 1 : OTHERWISE
+  return isRefused || told.isMissing || told.isNowhere ? MISSING : 1
 }
 /** So sure it is something else, if it names what wasn't told. */
 const SURELY = 0.93
@@ -139,7 +137,7 @@ function ofTold(asker: Asker, text: string, next: Next, { told, rest }: Meant, c
   if (most) return most
   const change = isChange(next) ? next : isCondition(text, next) ? 'nearer' : undefined
   if (change) return tellOthers(asker, text, change, conversation, told)
-  if (!told) return next !== 'anew' && lastTold(turns)?.isNowhere && !speaksOfTheirs(text) ? { ...askBack({ why: 'unnamed', likely: [] }), isMissing: true } : undefined
+  if (!told) return undefined
   // "那苹果呢" says nothing but what it is about.
   const isBare = !hasWords(rest.replace(/[有没吗呢咧]/g, ''))
   return surely ?? askOf(asker, told, text, isBare ? 'about' : next === 'anew' || isChange(next) ? undefined : next)
