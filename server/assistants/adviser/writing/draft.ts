@@ -79,7 +79,7 @@ export class Draft {
     const clauses = clausesIn(this.to ? said.replace(this.to, '他').replace(this.to.replace(/（.*/, '').slice(-2), '他') : said)
     const at = clauses.findIndex(clause => wishIn(clause) && (roleOf(clause) === 'aside' || !isManner(clause)))
     this.occasion = festivalCalled(festivalNames.find(name => said.includes(name)) ?? '') ?? /生日|新年/.exec(said)?.[0] ?? ''
-    this.take(at < 0 ? clauses : [...wishIn(clauses[at])!, ...clauses.slice(at + 1)], true)
+    this.take(at < 0 ? clauses : [...clauses.slice(0, at).filter(clause => HIRES.test(clause)), ...wishIn(clauses[at])!, ...clauses.slice(at + 1)], true)
     if (!this.items.length) this.take(clauses.slice(0, Math.max(at, 0)).filter(clause => roleOf(clause) === 'said'), true)
     const { usual, isAdvert } = this.form
     const product = isAdvert && (this.spokenOf() ?? (this.items.length ? undefined : onShelf(this.whose)[0]))
@@ -201,6 +201,7 @@ export class Draft {
   private like(text: string, other: string): string {
     // "今天晚上六点" stays this evening.
     if (HOUR.test(text) && HOUR.exec(other)?.[0] === other) return text.replace(HOUR, other)
+    if (/^\d+$/.test(other) && /\d/.test(text)) return text.replace(/\d+/, other)
     const names = namesIn(this.whose)
     const parts = partsIn(other, names)
     return parts.length ? replaced(text, parts, names) : other
@@ -225,7 +226,7 @@ export class Draft {
     const whole = usual.startsWith('__') && body.length < SHORT || !body ? [body, usual].filter(Boolean).join('，') : body
     const more = ending && this.is('long') ? [shop.address && `我们在${shop.address}`, shop.hours && `${shop.hours}营业`].filter(Boolean).join('，') : ''
     const tone = tones[this.roles.findLast(role => role in tones) ?? 'said']
-    const greeting = to ? `${to.replace(/（.*/, '')}您好！` : tone ? `${tone}${opening.includes('：') ? '：' : '，'}` : isAlone && isAnew || whole.startsWith(opening[0]) ? '' : opening
+    const greeting = to ? `${to.replace(/（.*/, '')}您好！` : tone ? `${tone}${opening.includes('：') ? '：' : '，'}` : isAlone && isAnew || this.front.length && opening.includes('：') || whole.startsWith(opening[0]) ? '' : opening
     const begun = `${isFestive && this.occasion && !whole.includes('快乐') ? `${this.occasion}快乐！` : ''}${greeting}${this.front.map(one => `${one}，`).join('')}`
     const text = `${begun}${whole}。${more && `${more}。`}${this.is('short') || isAlone && items.length > 1 ? '' : ending}`.replace(/([！？])。|。(?=，)/g, '$1')
     return [`${text}——${shop.name}`, ...text.includes('__') ? [BLANK] : [], ...this.left].join('\n')
