@@ -18,7 +18,7 @@ import { closedNamed, sellerMeant, shopMeant, shopPromoting, shopsNamed } from '
 import { questionsIn } from './hear/question'
 import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
 import { answerNext } from './next'
-import { isOfRecords, tellMine } from './own/records'
+import { kindOf, tellMine } from './own/records'
 import { isKnown } from './own/shops'
 import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
@@ -26,20 +26,26 @@ import { tellClosed } from './tell/closed'
 import { tellSums } from './tell/reckoning'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
-import { completed, meantIn, shownBy } from './thread'
+import { completed, shownBy } from './thread'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
 
-/** They are asked in this order, and the first who has something to say answers. */
-const inOrder: Answering[] = [
+/** What is theirs is surely heard, and comes before all that was told. */
+const ofTheirs: Answering[] = [
   // What the button of a coupon says: "领夜宵折扣券".
   fromOffers,
-  // What the shop that they name wrote of just that: "竹里米粉能刷卡吗".
-  fromNamed,
   // What they pay with what they have: "卡里的钱够按几次肩颈".
   fromPurse,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
+  // How something is done with that.
+  fromWays,
+]
+
+/** They are asked in this order, and the first who has something to say answers. */
+const inOrder: Answering[] = [
+  // What the shop that they name wrote of just that: "竹里米粉能刷卡吗".
+  fromNamed,
   // One that closed for good: "松竹推拿电话多少".
   fromClosed,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
@@ -118,30 +124,22 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   const text = completed(asker, said, turns)
   // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
   const sum = sumInTalk(asker, text, turns)
-  return sum ? { by: sumInTalk.name, ...sum } : answerNext(asker, said, text, conversation, talk => answerAlone(asker, text, talk))
+  if (sum) return { by: sumInTalk.name, ...sum }
+  return firstOf(ofTheirs, askedBy(asker, text, conversation)) ?? answerNext(asker, said, text, conversation, talk => answerOf(asker, text, talk))
 }
 
-/** "推拿储值卡" */
-const THEIRS = /[^，。：；、（）]{0,8}(?:券|卡)|积分|订单|预约|余额|零钱|红包|帖子/
-
-/** What isn't understood by itself is asked of what is theirs: "怎么用" after their coupons. */
-function answerAlone(asker: Asker, text: string, talk: Conversation): Answer {
-  const alone = answerOf(asker, text, talk)
-  const before = talk.turns.at(-1)
-  if (!before?.isOwn || !alone.isUnclear) return alone
-  const [thing] = THEIRS.exec(`${before.answer}，${before.question}`) ?? []
-  const answer = thing ? answerOf(asker, thing + text, talk) : alone
-  return answer.isUnclear && before.thread?.whole ? { by: tellMine.name, text: `${before.thread.whole}。`, suggestions: [], isOwn: true, thread: before.thread } : answer
+function firstOf(rules: Answering[], asked: ReadQuestion): Answer | undefined {
+  for (const rule of rules) {
+    const answer = rule(asked)
+    if (answer) return { by: rule.name, ...answer }
+  }
+  return undefined
 }
 
 function answerOf(someone: Asker, text: string, conversation: Conversation): Answer {
   const asked = askedBy(someone, text, conversation)
-  for (const rule of inOrder) {
-    const answer = rule(asked)
-    if (answer) return { by: rule.name, ...answer }
-  }
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
-  return { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
+  return firstOf(inOrder, asked) ?? { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
 }
 
 function askedBy(someone: Asker, text: string, conversation: Conversation): ReadQuestion {
@@ -153,7 +151,7 @@ function askedBy(someone: Asker, text: string, conversation: Conversation): Read
   const named = shopsNamed(asker.town, text)
   const names = named.length ? named : shopPromoting(asker.town, text)
   // "有几条新消息" asks no price.
-  const isPrice = () => billIn(text) !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
+  const isPrice = () => billIn(text) !== undefined
   const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
   return { asker, text, names, isOfTown, conversation }
 }
@@ -176,13 +174,17 @@ function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {
   return answerNames(asker, text, names)
 }
 
-function fromOwn({ asker, text, names, isOfTown, conversation }: ReadQuestion): Answer | undefined {
-  if (isOfTown || !isKnown(asker)) return undefined
-  const tell = (words: string) => tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes)
-  // "上次做是什么时候" after a shop asks of that one.
-  const shop = !names.length && /上一?[次回]/.test(text) && !conversation.turns.at(-1)?.isOwn ? meantIn(asker, conversation.turns, '').told?.shop : undefined
-  const there = shop && tell(plainly(shop.name + text))
-  return there && !there.isMissing ? there : tell(plainly(text))
+function fromOwn({ asker, text, conversation }: ReadQuestion): Answer | undefined {
+  return isKnown(asker) ? tellMine(asker, plainly(text), conversation.turns) : undefined
+}
+
+/** "在哪能用" after their pocket money, "能退吗" after a card: how something is done with what was told of theirs. */
+function fromWays({ asker, text, conversation }: ReadQuestion): Answer | undefined {
+  const { isOwn, thread } = conversation.turns.at(-1) ?? {}
+  if (!isOwn || !thread || isOfTown(residents.hear(text).wishes[0].name)) return undefined
+  const theirs = `${kindOf(thread.names[0])}${plainly(text)}`
+  const [{ name, sure }] = residents.hear(theirs).wishes
+  return sure >= SURELY && (isHisOwn(name) || name in ways) ? answerMeaning(askedBy(asker, theirs, conversation)) : undefined
 }
 
 function fromClosed({ asker, text, names }: ReadQuestion): Answer | undefined {

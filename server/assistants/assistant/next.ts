@@ -9,7 +9,6 @@ import { isBroad, needOf, needs } from '../../tools/hearing/needs'
 import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
 import { hasWords, withoutAsides } from '../talk/readings'
-import { RECENT, type Turn } from '../talk/turn'
 import { askOf, askSurely } from './ask-of'
 import type { Asker } from './asker'
 import { noteWords } from './community/notes'
@@ -20,9 +19,6 @@ import { closedNamed, looksForAny, shopsNamed } from './hear/names'
 import { isAsking } from './hear/question'
 import { residents, type Wish } from './hear/wishes'
 import { type Change, hasConditions, tellMost, tellOthers } from './others-like-it'
-import { isAskedOf, tellMine } from './own/records'
-import { isKnown } from './own/shops'
-import { speaksOfTheirs } from './own/whose'
 import type { Answer } from './reply'
 import { tellClosed } from './tell/closed'
 import { type Meant, meantIn, POINTS, shownBy } from './thread'
@@ -96,20 +92,17 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const meant = meantIn(asker, turns, text)
   const { next, ...heard } = nextIn(plainly(withoutAsides(said).text), text, meant)
   const [{ name, sure }] = residents.hear(text).wishes
-  const [isTheirs, looks, things] = [speaksOfTheirs(text) || ONE_OF_THEIRS.test(said), looksForAny(text), thingsNamed(asker, meant)]
+  const [looks, things] = [looksForAny(text), thingsNamed(asker, meant)]
   // "机场过去要多久" names what isn't there.
   const surely = meant.told && askSurely(asker, meant.told, text)
   const anew = things === 'else' && !surely && sure >= SURELY && (needs.has(name) || name === 'routes') ? 1 : heard.anew
   const isNew = anew * (things !== 'else' && OF_ANYTHING.has(name) || needs.has(name) && things === 'none' && !looks ? UNNAMED_THING : sure)
-  const theirs = askTheirs(asker, said, text, isOfAnother || isTheirs || isNew > HALF || OF_PLACE.has(next), turns)
-  // "肩颈按一次扣多少" after their card may ask for the price, too.
-  if (theirs) return surely && meant.isNamed && !isTheirs ? both(theirs, surely) : theirs
   if (isOfAnother) return alone(conversation)
 
-  const points = isTheirs || askedIn(text).search(POINTS) < 0 ? 1 : meant.isNamed ? POINTED_BY_NAME : POINTED
+  const points = askedIn(text).search(POINTS) < 0 ? 1 : meant.isNamed ? POINTED_BY_NAME : POINTED
   const talks = [{ ...conversation }, { ...conversation }]
   const ways = [
-    { talk: talks[0], told: ofTold(asker, text, next, meant, talks[0], surely), likely: (1 - anew * points * 0.9) * (isTheirs ? MISSING : 1) },
+    { talk: talks[0], told: ofTold(asker, text, next, meant, talks[0], surely), likely: 1 - anew * points * 0.9 },
     { talk: talks[1], told: alone(talks[1]), likely: isNew * points * (surely ? ANSWERED : 1) * (looks || things === 'else' ? SOUGHT : 1) },
   ].flatMap(({ told, likely, talk }) => told ? [{ talk, told, likely: likely * worthOf(said, told, conversation) }] : []).sort((a, b) => b.likely - a.likely)
   const [first, second] = ways
@@ -145,23 +138,3 @@ function ofTold(asker: Asker, text: string, next: Next, { told, rest }: Meant, c
 
 /** "不想吃烧烤", "二十块以内的": said of what was looked for. */
 const isCondition = (text: string, next: Next) => !isAsking(text) && (read(text).without !== undefined || (next === 'anew' || text.endsWith('的')) && hasConditions(text))
-
-/** They speak of one that was told, or ask again what they did: "那张", "是哪天搬的来着". */
-const ONE_OF_THEIRS = /那[张次笔]|[这那]单/
-const AGAIN = /来着|哪一?[天次回][^ ]{1,2}的|上一?次|最近一次|过(?= |$)/
-/** Where it is, and how one calls there, their records don't hold. */
-const OF_PLACE = new Set<Next>(['address', 'phone'])
-
-/** "哪天到期" after their cards; "咖啡那张呢" is surely one of them. */
-function askTheirs(asker: Asker, said: string, text: string, isAnew: boolean, turns: Turn[]): Answer | undefined {
-  // What can be claimed is the shops'.
-  if (residents.hear(text).wishes[0].name === 'offers') return undefined
-  const { isOwn, thread } = turns.at(-1)!
-  const isSure = ONE_OF_THEIRS.test(said) || isOwn && AGAIN.test(said)
-  const before = isSure || speaksOfTheirs(text) ? turns.slice(-RECENT).findLast(turn => turn.thread)?.thread : isOwn && thread
-  // "用在哪了" names nothing, and has no time of its own.
-  const isBare = isOwn && !text.includes('我') && !read(text).days.length && !earsOf(asker).names(text).length
-  const isOfTheirs = isSure || isBare || !isAnew
-  const told = before && (isOfTheirs || isAskedOf(before, read(text))) && isKnown(asker) ? tellMine(asker, { words: text, said: read(text), thread: before }, residents.hear(text).wishes) : undefined
-  return told?.isMissing && !isBare ? undefined : told
-}

@@ -4,6 +4,8 @@ import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
 import { FixedAnswers } from '../../fixed-answers'
 import type { Asker } from '../asker'
+import { kinds } from '../own/asked'
+import { fromRecords } from '../own/records'
 import { onShop, review } from '../own/trouble'
 import { onOrder } from '../own/waiting'
 import type { Answer } from '../reply'
@@ -12,7 +14,7 @@ import { buttonsIn, withoutButtons } from './buttons'
 import type { Ability, Question, Telling } from './telling'
 
 /** What a written answer ends with in braces is looked up: "没做好的，让店家免费返工。{那家店}" goes on with how to reach that shop. */
-const endings: Record<string, (text: string) => Telling> = { 那张订单: onOrder, 那家店: onShop, 去评价: review }
+const endings: Record<string, (text: string) => Telling> = { 那张订单: onOrder, 那家店: onShop, 去评价: review, ...Object.fromEntries(kinds.map(kind => [kind, () => fromRecords(kind)])) }
 
 /** Whom to write to, and whose the app is. */
 const ofOperator = { 平台邮箱: operator.email, 平台公司: operator.company }
@@ -30,7 +32,7 @@ export const asWritten = <Wish extends string>(...wishes: Wish[]) => Object.from
 
 function tellWritten(written: string, asker: Asker, question: Question): Answer | undefined {
   const text = Object.entries(ofOperator).reduce((told, [place, words]) => told.replaceAll(`{${place}}`, words), withoutButtons(written))
-  const [, words, ending] = /^(.+)\{(.+)\}$/s.exec(text) ?? []
+  const [, words, ending] = /^(.*)\{(.+)\}$/s.exec(text) ?? []
   return ending ? endings[ending](words)(asker, question) : { text, suggestions: buttonsIn(written) }
 }
 

@@ -1,6 +1,5 @@
 /** Where in the app a resident does something, as the pages show it; what they don't show is said too. */
 import { entryApplications } from '../../../onboarding/applications/tables'
-import { fromRecords } from '../own/records'
 import { myOrders } from '../tell/pages'
 import { opens } from '../tell/suggestions'
 import { asWritten, fixed, says } from './ability'
@@ -30,9 +29,8 @@ export const ways = {
     // The community, and the shops.
     'partner', 'posting', 'unposting', 'selling', 'following', 'inviting', 'booking', 'pickup', 'address', 'cart',
     // Money.
-    'couponUse', 'leaveClub', 'payPassword', 'invoice',
+    'couponUse', 'leaveClub', 'payPassword', 'invoice', 'chats',
   ),
   joining: says({ ...fixed.written('joining'), 入驻审核多久: tellApplied }),
-  chats: says({ ...fixed.written('chats'), 老板回复我了吗: fromRecords('talks', 'letters') }),
   paying: { answer: (asker, question) => asker.cantPay ? AT_SHOP : paying.answer(asker, question) } satisfies Ability,
 }

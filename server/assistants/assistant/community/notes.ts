@@ -10,7 +10,7 @@ import { daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
 import { NOTICE } from '../find/lines'
 import { shopOf } from '../find/town'
-import { speaksOfTheirs } from '../own/whose'
+import { recordsAsked } from '../own/asked'
 import { priceOfPost, termsOf } from '../tell/post-words'
 
 export interface Note {
@@ -89,7 +89,7 @@ export const noteWords = ({ title, head, lines, whom, phone, isOver }: Note): st
 
 /** What they wrote themselves is no news to them, unless they speak of it: "我捡到的那串钥匙有人来认吗". */
 export const postsMeant = ({ town, member }: Pick<Asker, 'town' | 'member'>, words: string): readonly Post[] =>
-  speaksOfTheirs(words) ? town.posts : town.posts.filter(({ memberId, shopId }) => (!memberId || memberId !== member?.id) && (!shopId || shopOf(town, shopId)))
+  recordsAsked(words) ? town.posts : town.posts.filter(({ memberId, shopId }) => (!memberId || memberId !== member?.id) && (!shopId || shopOf(town, shopId)))
 
 /** With what others said to it, and who wrote it. */
 export const noteIn = (store: Store, post: Post): Note => noteOfPost(post, commentsOn(store, post), store.find(members, post.memberId)?.nickname, toldIn(store, post))

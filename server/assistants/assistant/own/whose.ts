@@ -7,15 +7,6 @@ import { vocabulary } from '../../../tools/hearing/needs'
 import { isPerson, personIn } from '../../../tools/hearing/words'
 import type { Own } from './shops'
 
-/** They point to one ("那张券", "上次"), or tell what they did or have: "我订的保洁", "卡里". How much of it a table explains decides then. */
-const THEIRS = new RegExp([
-  '^还?够[^ ]{0,3}几[次回]',
-  '[那这]张|[那这哪]条[^ ]*(?:帖|评价)|那个帖|那[次回笔]|(?:上|最近)一?[次回笔]|是哪[天次][付买花]|(?<!离)我(?:的|有|那|上|是(?=哪|什么|几)|[^ ]{0,6}(?:帖|券|预约|订单|评价|积分|余额|会员|绑|注册))',
-  '(?:我|·)[^ ]{0,10}(?<![能以想要么啥])[花买付吃喝去做约订写发领用充打评论价关剪洗聊拉邀捡卖挂贴刷抵]到?[了过的得钱](?!店)', '[预接]?[约填留][下了]?的', '卡[里号充]|[^ 的张个些领用优惠代金有把和多少几张]{2}(?:券|红包)(?!.*(?:有没有|哪[里家个]))',
-].join('|'))
-
-export const speaksOfTheirs = (about: string): boolean => THEIRS.test(about)
-
 const KIN = '爱人|妈妈?|爸爸?|[爷奶]{2}|外[公婆]|儿子|女儿|姐姐?|妹妹?|哥哥?|弟弟?|朋友|同事|婆婆|邻居|闺蜜'
 const THINGS = '余额|零钱|券|卡|订单|预约|积分|消费'
 const WHEN = '最近|昨天|上[个周次]?[月周]?|这个?月|一共'

@@ -41,9 +41,14 @@ export function cards(asker: Own) {
   const moves = (card: Card, ...kinds: CardMove['kind'][]) => store.all(cardMoves, { cardId: card.id, kind: kinds }, { order: '-id' })
   const paidFor = (card: Card, ...kinds: CardMove['kind'][]) => moves(card, ...kinds).reduce((sum, { paid }) => sum + paid, 0)
 
-  /** "剩3次，到明年3月6日，用了2次，12月6日办的，付了138元" */
+  const usedText = (card: Card): string => {
+    const used = moves(card, 'use')
+    const last = used.slice(0, FEW).map(({ at, worth }) => `${dateText(at)}${card.kind === 1 ? `扣${money(worth)}` : ''}`)
+    return used.length ? `用了${used.length}次（最近${last.join('、')}）` : '还没用过'
+  }
+  /** "剩3次，到明年3月6日，用了2次（最近12月19日、12月12日），12月6日办的，付了138元" */
   const wholeOf = (card: Card): string =>
-    [isOver(card) ? whyOver(card) : leftOn(card), isLate(card) ? '' : untilText(card), `用了${moves(card, 'use').length}次`, `${dateText(card.createdAt)}办的，付了${money(paidFor(card, 'sale'))}`].filter(Boolean).join('，')
+    [isOver(card) ? whyOver(card) : leftOn(card), isLate(card) ? '' : untilText(card), usedText(card), `${dateText(card.createdAt)}办的，付了${money(paidFor(card, 'sale'))}`].filter(Boolean).join('，')
 
   return ownTable<Card>('cards', {
     ...own, called: '会员卡', unit: '张个', said: /会员卡|卡|[喝买存]/,
@@ -70,7 +75,6 @@ export function cards(asker: Own) {
       },
     ],
     whole: wholeOf,
-    asked: /还?能[^，]{0,2}几[次回杯]|哪一?天|什么时候|几[号时]|多久|到期|过期|期限|有效|为止|[办开充](?!门)的?|买的|花了?[^，]*钱|还?有没?有?钱|钱[还]?够[不没吗]?|用[完光]了?(?=[没吗])|卡号/,
   })
 }
 

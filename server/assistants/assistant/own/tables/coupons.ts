@@ -3,6 +3,7 @@ import { dayAfter, dayOf } from '../../../../core/town-time'
 import { claimsOf, heldCoupon, isClaimable, scopeText } from '../../../../promotion/coupons/record'
 import { savedWith } from '../../../../promotion/coupons/saved'
 import { claims, type Coupon, coupons as records } from '../../../../promotion/coupons/tables'
+import { money } from '../../../records/measure'
 import { namedBySums, namedIn } from '../../../records/named'
 import type { Named, Table, Trait } from '../../../records/table'
 import { type When, within } from '../../../records/when'
@@ -43,7 +44,7 @@ function couponTable(asker: Own, all: Held[]) {
   const whole = (held: Held) => {
     const { coupon, claim } = held
     const shop = claim?.usedAt ? claim.usedShopId ?? coupon.shopId : coupon.shopId
-    return `${whetherUsable(held)}，${claim?.usedAt ? `在${shopName(asker, shop)}用掉的` : shop && coupon.kind !== PACKET ? `在${shopName(asker, shop)}用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'}`
+    return `${whetherUsable(held)}，${isUsable(held) ? '' : `${again(held)}，`}${claim?.usedAt ? `在${shopName(asker, shop)}用掉的，省了${money(savedWith(store, claim))}` : shop && coupon.kind !== PACKET ? `在${shopName(asker, shop)}用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'}`
   }
   return {
     ...ofShops(asker, all, ({ coupon }) => coupon.shopId), unit: '张个', said: SAID, named: text => namedBy(text, all),
@@ -53,12 +54,7 @@ function couponTable(asker: Own, all: Held[]) {
       { said: /(?<=没有?)门槛/, called: '有门槛', not: '没有门槛', is: ({ coupon }) => coupon.minSpend > 0 },
     ],
     whole,
-    facts: [{ said: /(?:还?能)?(?:再|重新)领[^，]*|能领|领几[张个]/, of: again }, { said: /一次[^，]{0,4}用几张|几张一起/, of: () => '一次付款用一张' }],
-    asked: new RegExp([
-      '拿去[^，]*用|(?:还|可以|[能可]不)?能?用(?:不了)?(?:[吧吗不没]|行不行)|行不行|不能用了?|(?:怎么|为什么)?[^，]{0,2}用不了|付多少',
-      '到期|过期|截止|几[号时天]|哪一?天|什么时候|为止|期限|(?:能用)?多久|找不到', '[减省便抵]宜?多少|几折|满多少|门槛|最低|(?<!省了?)多少钱|哪里能?用|哪家|在哪|什么店|(?:只能|是不是只)[^，]*用(?:还是[^，]*)?',
-    ].join('|')),
-  } satisfies Partial<Table<Held>> & { asked: RegExp }
+  } satisfies Partial<Table<Held>>
 }
 
 export function coupons(asker: Own) {

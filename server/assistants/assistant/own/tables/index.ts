@@ -18,7 +18,7 @@ import { spending } from './spending'
 import { balance, wallet } from './wallet'
 
 const all: ((asker: Own, question: string) => Source)[] = [
-  account, spending, orders, coupons, unclaimed, cards, plans, cardUses, clubs, balance, wallet, reviews, posts, remarks, liked, talks, letters, followed, cart, points, invited, invitation,
+  account, spending, orders, coupons, unclaimed, cards, plans, cardUses, clubs, balance, wallet, reviews, posts, remarks, liked, talks, letters, followed, cart, points, invitation, invited,
 ]
 
 /** "我去了几次安家茶" asks for all that they paid, however they did. */

@@ -5,23 +5,21 @@ import { dateText, type Own } from '../shops'
 import { ownTable } from '../table'
 
 const joinedAt = ({ invitedAt, createdAt }: Member) => invitedAt ?? createdAt
+const invitedBy = ({ store, member }: Own) => store.all(members, { inviterId: member.id }, { order: '-invitedAt' })
+const FEW = 3
 
-/** "我拉了几个人进来，这个月有新的没" */
-export function invited({ store, member }: Own) {
-  return ownTable<Member>('invited', {
-    called: '你推荐来的人', unit: '位个人', said: /(?:邀请|推荐|介绍|推广|拉|带|喊)(?!人|码|我)[了过来的进人]*|下级|朋友|新[增的]?|进来|来[的了]?/,
-    rows: () => store.all(members, { inviterId: member.id }, { order: '-invitedAt' }), at: joinedAt, call: ({ nickname }) => nickname, who: ({ id }) => id, nameOf: ({ nickname }) => nickname,
-  })
-}
+export const invited = (asker: Own) => ownTable<Member>('invited', {
+  called: '你推荐来的人', unit: '位个人', said: /人/, rows: () => invitedBy(asker), at: joinedAt, call: ({ nickname }) => nickname, who: ({ id }) => id, nameOf: ({ nickname }) => nickname,
+})
 
-/** "我的推广码是多少", "谁推荐我来的" */
-export function invitation({ store, member }: Own) {
+/** "我的推广码是多少", "谁推荐我来的", "我拉了几个人进来，这个月有新的没" */
+export function invitation(asker: Own) {
+  const { store, member } = asker
   const inviter = store.find(members, member.inviterId)
+  const own = invitedBy(asker)
+  const latest = own.slice(0, FEW).map(one => `${one.nickname}（${dateText(joinedAt(one))}）`)
   return ownTable<Member>('invitation', {
-    called: '推广码', unit: '个', isThing: true, said: /推[广荐]码|邀请码|我的|[推荐邀请介绍拉带]+我来?的?|发(?=我|给我)/, rows: () => [member], call: () => '',
-    facts: [
-      { said: /(?:推[广荐]|邀请)码/, of: () => `你的推广码是${inviteCodeOf(member)}` },
-      { said: /谁[^，]{0,4}(?:推荐|邀请|介绍|拉|带)[^，]*我|(?:推荐|邀请|介绍)人/, of: () => inviter ? `是${inviter.nickname}推荐你来的，${dateText(joinedAt(member))}` : '没有推荐人，你是自己来的' },
-    ],
+    called: '推广码', unit: '个', isThing: true, said: /推广码/, rows: () => [member], call: () => `你的推广码是${inviteCodeOf(member)}`,
+    whole: () => `${own.length ? `推荐来的有${own.length}位，最近的是${latest.join('、')}` : '还没有推荐过人'}；${inviter ? `是${inviter.nickname}推荐你来的` : '你是自己来的，没有推荐人'}`,
   })
 }

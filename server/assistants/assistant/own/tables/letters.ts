@@ -1,51 +1,38 @@
 /** What the shops wrote to them, and how each conversation stands. */
-import { type Conversation, conversations, type Message, messages } from '../../../../messaging/messages/tables'
+import { conversations, messages } from '../../../../messaging/messages/tables'
 import { notices } from '../../../../messaging/notices/tables'
 import { dateText, type Own } from '../shops'
 import { ofShops, ownTable } from '../table'
 
-/** A notice to all members has a title; what a shop writes to them alone has none. */
-interface Letter { shopId: number; at: string; title?: string; text: string; isRead: boolean }
+interface Letter { shopId: number; at: string; text: string; isOwn: boolean; isRead: boolean }
 
-/** What is left of a conversation, the latest first. */
-const linesOf = ({ store }: Own, { id, memberDeletedTo }: Conversation): Message[] => store.all(messages, { conversationId: id }, { order: '-id' }).filter(line => line.id > (memberDeletedTo ?? 0))
-
-function lettersTo(asker: Own): Letter[] {
-  const { store, member } = asker
-  const notes = store.all(notices, { memberId: member.id, deleted: false }).map(({ shopId, at, title, text, read }) => ({ shopId, at, title, text, isRead: read }))
-  const chats = store.all(conversations, { memberId: member.id }).flatMap(talk =>
-    linesOf(asker, talk).filter(({ from }) => from === 'shop').map(({ id, at, text }) => ({ shopId: talk.shopId, at, text, isRead: id <= talk.memberReadTo })))
+/** The latest first. */
+function lettersOf({ store, member }: Own): Letter[] {
+  const notes = store.all(notices, { memberId: member.id, deleted: false }).map(({ shopId, at, title, text, read }) => ({ shopId, at, text: `${title}：${text}`, isOwn: false, isRead: read }))
+  const chats = store.all(conversations, { memberId: member.id }).flatMap(({ id, shopId, memberReadTo, memberDeletedTo }) =>
+    store.all(messages, { conversationId: id }).filter(line => line.id > (memberDeletedTo ?? 0)).map(line => ({ shopId, at: line.at, text: line.text, isOwn: line.from === 'member', isRead: line.from === 'member' || line.id <= memberReadTo })))
   return [...notes, ...chats].sort((a, b) => b.at.localeCompare(a.at))
 }
 
-/** "有人给我发消息没" asks for those that they haven't read, if there are any. */
-export function letters(asker: Own) {
-  const all = lettersTo(asker)
-  const own = ofShops(asker, all, ({ shopId }) => shopId)
-  return ownTable<Letter>('letters', {
-    ...own, called: '消息', unit: '条个封', said: /(?:新的?)?(?:通知|消息|短信)|给我[^，]{0,4}发[了过的]?|发给我|[发写]了?/,
-    stands: ({ isRead }) => !isRead, alone: '没看过的消息', at: ({ at }) => at, text: ({ title = '', text }) => title + text, call: letter => `${own.nameOf(letter)}${dateText(letter.at)}发的“${letter.title ?? letter.text}”`,
-    traits: [
-      { said: /[看读][了过]|(?<=没有?|未)[看读]/, called: '看过', not: '没看过', is: ({ isRead }) => isRead },
-      { said: /通知/, called: '通知', isName: true, kind: 'kind', is: ({ title }) => title !== undefined },
-    ],
-    facts: [{ said: /[说讲写]的?了?(?:什么|啥)|内容/, of: ({ text }) => text.replace(/。$/, '') }],
+const FEW = 3
+
+/** "商家回我了吗", "搬家那个说了什么": what was said last with each shop. */
+export function talks(asker: Own) {
+  const all = lettersOf(asker)
+  const linesOf = ({ shopId }: Letter) => all.filter(one => one.shopId === shopId)
+  const own = ofShops(asker, all.filter((letter, at) => all.findIndex(({ shopId }) => shopId === letter.shopId) === at), ({ shopId }) => shopId)
+  return ownTable<Letter>('talks', {
+    ...own, called: '来信的店', unit: '家个', said: /消息|通知|客服|商家|店家|老板/, call: own.nameOf, at: ({ at }) => at,
+    traits: [{ said: /没[看读]|未读|新的?消息/, called: '有没看的', is: letter => linesOf(letter).some(({ isRead }) => !isRead) }],
+    whole: letter => linesOf(letter).slice(0, FEW).toReversed().map(({ at, text, isOwn, isRead }) => `${dateText(at)}${isOwn ? '你' : '店家'}说“${text}”${isRead ? '' : '（没看过）'}`).join('，'),
   })
 }
 
-interface Talk { shopId: number; last: Message }
-
-/** "商家回我了吗" */
-export function talks(asker: Own) {
-  const all = asker.store.all(conversations, { memberId: asker.member.id })
-    .flatMap((talk): Talk[] => linesOf(asker, talk).slice(0, 1).map(last => ({ shopId: talk.shopId, last }))).sort((a, b) => b.last.id - a.last.id)
+export function letters(asker: Own) {
+  const all = lettersOf(asker).filter(({ isOwn }) => !isOwn)
   const own = ofShops(asker, all, ({ shopId }) => shopId)
-  const called = (talk: Talk) => {
-    const { from, text, at } = talk.last
-    return from === 'shop' ? `${own.nameOf(talk)}回了你：“${text}”（${dateText(at)}）` : `${own.nameOf(talk)}还没回，你${dateText(at)}写的是“${text}”`
-  }
-  return ownTable<Talk>('talks', {
-    ...own, called: '聊过的店', unit: '家个', isThing: true, said: /回[了复我]|聊|客服|商家|店家|老板|[说讲][了过]?|最后/,
-    call: called,
+  return ownTable<Letter>('letters', {
+    ...own, called: '消息', unit: '条个封', said: /消息/, at: ({ at }) => at, text: ({ text }) => text, call: letter => `${own.nameOf(letter)}${dateText(letter.at)}发的“${letter.text}”`,
+    traits: [{ said: /看/, called: '看过', not: '没看过', is: ({ isRead }) => isRead }],
   })
 }

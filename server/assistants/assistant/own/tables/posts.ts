@@ -48,10 +48,6 @@ export function posts(asker: Own) {
       { said: /评论(?![了过])|留言|回复?/, called: '评论', unit: '条个', most: '评论最多', least: '评论最少', of: post => replies(post).length },
     ],
     whole: post => [`${dateText(post.createdAt)}发的`, post.priceText && `标价${post.priceText}`, `${post.viewCount}人看过`, repliesTo(post)].filter(Boolean).join('，'),
-    asked: new RegExp([
-      '为什么|怎么[^，]*(?:看不[到见]|没通过|没出来)|看不[到见]|不显示|原因|怎么样了?|(?:审核?|通过|过审|发出来|发出去)[^，]*[没吗不]|审[^，]*过了', '(?:有没)?有?人[^，]{0,3}[回问评认要买留看][^，]?|谁[^，]{0,3}[回问评认][^，]?|[问说回]的?(?:是)?什么|留过?言|评论(?![了过])',
-      '多少钱|标价?|几块|卖[掉出]?去?了?[没吗]|还在[吗没不]|多少人看|哪一?天|什么时候|几号',
-    ].join('|')),
   })
 }
 

@@ -11,11 +11,9 @@ export function reviews(asker: Own) {
     at: ({ createdAt }) => createdAt, text: ({ content }) => content, call: review => `${own.nameOf(review)}${review.score}分`,
     traits: [{ said: /(?<=有人)回|回复?过|(?<=没[有]?)回|回了(?=几|多少|的|话)话?/, called: '店家回过', not: '店家没回', is: ({ replies }) => replies.length > 0 }],
     values: [{ said: /打?[几多少]分|几颗?星|[分星]/, called: '打了', unit: '分星', most: '分最高', least: '分最低', isEach: true, of: ({ score }) => score }],
-    whole: ({ createdAt, content, published, rejected }) => [
-      `${dateText(createdAt)}写的${content && `“${content}”`}`,
+    whole: ({ createdAt, content, published, rejected, replies }) => [
+      `${dateText(createdAt)}写的${content && `“${content}”`}`, replies.length ? `店家回了“${replies.at(-1)!}”` : '店家还没回',
       rejected !== undefined ? '没有通过审核，只有你自己看得到' : published ? '' : '还在审核，通过了别人才看得到',
     ].filter(Boolean).join('，'),
-    facts: [{ said: /怎么回的|回[复了我]+的?(?:是)?(?:什么|啥)?/, of: ({ replies }) => replies.length ? `店家回了“${replies.at(-1)!}”` : '店家还没回' }],
-    asked: /写[^，]{0,5}(?:什么|啥)|(?:审核?|通过|发出来)[^，]*|哪一?天|什么时候|几号/,
   })
 }

@@ -89,7 +89,5 @@ export function spending(asker: Own, question: string) {
       { said: /[省减]|优惠/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ discount }) => discount },
     ],
     whole: row => `${money(row.amount)}，${howPaid(row)}`,
-    facts: [{ said: /[买点吃喝做]的?(?:了|是)?(?:些|点)?什么|什么东西/, of: ({ title }) => title || '买的什么没有记' }],
-    asked: /叫什么|哪家店?是|(?:用|拿|靠)的?什么.{0,2}付|怎么付的|付款方式|怎么(?:只|才|就)[^，]{0,6}|为什么[^，]{0,8}|用(?:了|没用?)券[没吗]|哪[几一]?天|几[号时]|什么时候/,
   })
 }
