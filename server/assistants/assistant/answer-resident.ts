@@ -97,23 +97,20 @@ export function noteTurn(conversation: Conversation, question: string, answer: s
 
 const once = (suggestions: Answer['suggestions']) => suggestions.filter(({ text }, at) => suggestions.findIndex(other => other.text === text) === at)
 
-/** Their records tell several things together, unless they hold nothing of one. */
-const UNRECORDED = /App里没有记。/
-
 /** Each question of one breath gets its own line: "我在松竹的卡还有多少钱，他们几点开门". */
 function answerBreath(asker: Asker, said: string, conversation: Conversation): Answer {
   const talk = { ...conversation }
   const whole = answerInTalk(asker, said, conversation)
   const parts = questionsIn(plainly(said))
-  if (parts.length < 2 || whole.priced || whole.isOwn && !UNRECORDED.test(whole.text)) return whole
+  if (parts.length < 2 || whole.priced) return whole
   const told = parts.map(part => {
     const answer = answerInTalk(asker, part, talk)
-    noteTurn(talk, part, answer.text, shownBy(answer))
+    noteTurn(talk, part, answer.text, { ...shownBy(answer), isOwn: answer.isOwn, thread: answer.thread })
     return answer
   })
   // One shop was asked for all of it, unless they speak of what they have there.
   const isTogether = whole.by === fromNamed.name || whole.by === fromOnlyOne.name
-  if (told.some(({ isUnclear }) => isUnclear) || isTogether && !told.some(({ isOwn }) => isOwn)) return whole
+  if (told.some(({ isUnclear }) => isUnclear) || told.every(({ isOwn }) => isOwn) || isTogether && !told.some(({ isOwn }) => isOwn)) return whole
   const texts = told.map(({ text }) => text)
   return { ...told[0], text: texts.filter((text, at) => texts.findIndex(other => other.includes(text)) === at).join('\n'), suggestions: once(told.flatMap(({ suggestions }) => suggestions.slice(0, 2))) }
 }

@@ -120,7 +120,7 @@ test('who has a card of a shop that closed for good hears how to reach it', asyn
   const shop = backend.store.first(shops, { name: '松竹推拿' })!
   backend.store.change(shops, shop.id, { closed: true })
   const held = await ask({ query: '我的推拿卡还有多少钱' }, resident)
-  expect(held.text).toMatch(/^松竹推拿（已停业）的推拿储值卡余额/)
+  expect(held.text).toMatch(/^松竹推拿（已停业）的推拿储值卡：余额/)
   expect((await ask({ query: '他们电话多少', session_id: held.end.session_id }, resident)).text).toContain(shop.phone)
   expect((await ask({ query: '松竹推拿电话多少' }, resident)).text).toMatch(new RegExp(`已停业.*${shop.phone}`))
   backend.store.change(shops, shop.id, { closed: false })
@@ -129,7 +129,7 @@ test('who has a card of a shop that closed for good hears how to reach it', asyn
 test('who asks for a day hears of that day’s bookings alone', async () => {
   const resident = backend.tokens.issue({ kind: 'member', id: 1 })
   await post('/api/food/booking', { business_id: 3, booking_date: dayAfter(dayOf(), 1), booking_time: '18:00', people: 2 }, resident)
-  expect((await ask({ query: '我明天有什么预约' }, resident)).text).toMatch(/^明天预约有1个：.*淦河岸老火锅/)
+  expect((await ask({ query: '我明天有什么预约' }, resident)).text).toMatch(/^12月24日.*淦河岸老火锅/)
 })
 
 test('a missed appointment isn’t still to come, and whoever names it hears of it', async () => {

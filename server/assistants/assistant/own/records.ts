@@ -23,7 +23,7 @@ const pages: Record<Kind, ChatSuggestion[]> = {
   我的购物车: [opens('购物车', '/pages/mall/cart')], 我推荐的人: [opens('推广中心', '/pages/my/invite')], 我的账号: [myProfile, opens('手机认证', '/pages/my/bind-phone')],
 }
 
-export const kindOf = (table: string) => kinds.find(kind => tables[kind].includes(table))!
+export const kindOf = (table: string) => kinds.find(kind => tables[kind].includes(table)) ?? '我的卡'
 export const pagesOf = (table: string): ChatSuggestion[] => pages[kindOf(table)]
 
 /** So few are told whole, whatever was asked of them; of the rest the names. */
@@ -49,8 +49,10 @@ function chosen(all: Source[], words: string, thread?: Thread): RecordsAnswer | 
 
 function tellRecords(asker: Own, kind: Kind, words: string, thread?: Thread): Answer {
   const own = tablesOf(asker, words).filter(({ name }) => tables[kind].includes(name))
+  // "奶茶红包" is called so among those that can be claimed.
+  const named = own.filter(({ table }) => table.rows().some(row => words.includes(table.call(row))))
   // A balance tells what changed it last, too.
-  const all = own[0].table.isThing ? own.slice(0, 1) : own
+  const all = own[0].table.isThing ? own.slice(0, 1) : named.length === 1 ? named : own
   const answer = chosen(all, words.replaceAll(' ', '，'), thread)
   const shared = { suggestions: pages[kind], isOwn: true as const }
   if (!answer) return { ...shared, text: thread!.whole!, thread }
@@ -68,11 +70,15 @@ const NOT_YOURS: Answer = { text: '别人的记录我不能查，只能查你自
 
 export const fromRecords = (kind: Kind): Telling => (asker, { words }) => isKnown(asker) ? tellRecords(asker, kind, words) : LOGIN_FIRST
 
+const LAST_TIME = /上一?[次回]/
+
 /** What they ask of their own; after something of theirs also what names nothing: "哪天到期". */
 export function tellMine(asker: Own, words: string, turns: Turn[]): Answer | undefined {
   if (isOfAnother(asker, words)) return NOT_YOURS
   const threads = turns.slice(-RECENT).flatMap(({ thread }) => thread ?? []).map(thread => ({ thread, kind: kindOf(thread.names[0]) }))
   const last = turns.at(-1)?.isOwn && threads.at(-1)
   const kind = recordsAsked(words) ?? (last ? recordsAsked(last.kind + words) : undefined)
-  return kind && tellRecords(asker, kind, words, threads.findLast(one => one.kind === kind)?.thread)
+  // "上次去是哪天" after their card there.
+  const whom = last && kind !== last.kind && LAST_TIME.test(words) ? last.thread.last.shared.whom ?? '' : ''
+  return kind && tellRecords(asker, kind, whom + words, threads.findLast(one => one.kind === kind)?.thread)
 }

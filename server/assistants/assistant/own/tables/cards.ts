@@ -1,4 +1,5 @@
 /** Their member cards, and what was put on them and taken off. */
+import { shops } from '../../../../catalog/shops/tables'
 import { dayAfter, dayOf, startOf } from '../../../../core/town-time'
 import { standingOf } from '../../../../loyalty/cards/record'
 import { type Card, type CardMove, cardMoves, cards as records } from '../../../../loyalty/cards/tables'
@@ -41,6 +42,7 @@ export function cards(asker: Own) {
   const moves = (card: Card, ...kinds: CardMove['kind'][]) => store.all(cardMoves, { cardId: card.id, kind: kinds }, { order: '-id' })
   const paidFor = (card: Card, ...kinds: CardMove['kind'][]) => moves(card, ...kinds).reduce((sum, { paid }) => sum + paid, 0)
 
+  const phoneOf = ({ shopId }: Card) => { const phone = store.find(shops, shopId)?.phone; return phone ? `店家电话${phone}` : '' }
   const usedText = (card: Card): string => {
     const used = moves(card, 'use')
     const last = used.slice(0, FEW).map(({ at, worth }) => `${dateText(at)}${card.kind === 1 ? `扣${money(worth)}` : ''}`)
@@ -48,7 +50,7 @@ export function cards(asker: Own) {
   }
   /** "剩3次，到明年3月6日，用了2次（最近12月19日、12月12日），12月6日办的，付了138元" */
   const wholeOf = (card: Card): string =>
-    [isOver(card) ? whyOver(card) : leftOn(card), isLate(card) ? '' : untilText(card), usedText(card), `${dateText(card.createdAt)}办的，付了${money(paidFor(card, 'sale'))}`].filter(Boolean).join('，')
+    [isOver(card) ? whyOver(card) : leftOn(card), isLate(card) ? '' : untilText(card), usedText(card), `${dateText(card.createdAt)}办的，付了${money(paidFor(card, 'sale'))}`, phoneOf(card)].filter(Boolean).join('，')
 
   return ownTable<Card>('cards', {
     ...own, called: '会员卡', unit: '张个', said: /会员卡|卡|[喝买存]/,

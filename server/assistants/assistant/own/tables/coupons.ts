@@ -66,7 +66,7 @@ export function coupons(asker: Own) {
   const own = couponTable(asker, all)
   const untilOf = ({ claim }: Held) => claim?.validUntil
   return ownTable<Held>('coupons', {
-    ...own, called: '券', alone: '能用的券',
+    ...own, called: '券', alone: '能用的券', never: /红包/,
     stands: isUsable, off: held => isUsable(held) ? undefined : standing(held), call: held => `${held.coupon.title}${isUsable(held) ? '' : `（${standing(held)}）`}`,
     traits: [
       ...own.traits,

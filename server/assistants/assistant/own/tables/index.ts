@@ -21,11 +21,8 @@ const all: ((asker: Own, question: string) => Source)[] = [
   account, spending, orders, coupons, unclaimed, cards, plans, cardUses, clubs, balance, wallet, reviews, posts, remarks, liked, talks, letters, followed, cart, points, invitation, invited,
 ]
 
-/** "我去了几次安家茶" asks for all that they paid, however they did. */
-const OF_CARDS = /[卡充存扣办刷]|(?<!能)用/
-
 /** One question is asked of them several times. */
 const keep = keptWith<Source[]>()
 
 export const tablesOf = (asker: Own, question: string): Source[] =>
-  keep(asker, question, () => all.filter(table => table !== cardUses || OF_CARDS.test(question)).map(table => table(asker, question)))
+  keep(asker, question, () => all.map(table => table(asker, question)))
