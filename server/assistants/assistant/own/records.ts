@@ -50,7 +50,7 @@ function chosen(all: Source[], words: string, thread?: Thread): RecordsAnswer | 
 function tellRecords(asker: Own, kind: Kind, words: string, thread?: Thread): Answer {
   const own = tablesOf(asker, words).filter(({ name }) => tables[kind].includes(name))
   // "奶茶红包" is called so among those that can be claimed.
-  const named = own.filter(({ table }) => table.rows().some(row => words.includes(table.call(row))))
+  const named = own.filter(({ table }) => kind === '我的券' && table.rows().some(row => words.includes(table.call(row))))
   // A balance tells what changed it last, too.
   const all = own[0].table.isThing ? own.slice(0, 1) : named.length === 1 ? named : own
   const answer = chosen(all, words.replaceAll(' ', '，'), thread)
