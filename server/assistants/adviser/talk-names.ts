@@ -26,7 +26,7 @@ const kindsIn = ({ store, shop }: Whose): Names => text => [
     const match = kind && said.exec(text)
     return match ? [{ kind: `${name}.${kind}`, called: match[0], at: match.index }] : []
   })),
-  ...Array.from(text.matchAll(/\d{2,}(?![点号月日年])/g), ({ 0: called, index: at }): Part => ({ kind: 'number', called, at })),
+  ...Array.from(text.matchAll(/\d{2,}(?![点号月日年])|最[^近后]/g), ({ 0: called, index: at }): Part => ({ kind: called.startsWith('最') ? 'first' : 'number', called, at })),
 ]
 
 /** Ends what the records told. */

@@ -3,8 +3,9 @@
  * It is heard for itself: the talk completes only what points back, a bare time, name or number, and what nobody understands alone.
  */
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
+import { TAKEN } from '../../tools/hearing/period'
 import { isQuestion } from './apart'
-import { isTime, type Part, partsIn, replaced } from './parts'
+import { isOnly, isTime, type Part, partsIn, replaced } from './parts'
 import { spelledOut } from './references'
 import type { Ears, Reading, Turn } from './turn'
 
@@ -57,7 +58,7 @@ export function readingsOf(said: string, before: Reading[], turns: Turn[], ears:
   const talk: InTalk = { bare, text, last, before, recorded: before.findLast(({ isRecorded }) => isRecorded) ?? last, turns, ears, parts: partsIn(text, ears.names) }
   const formed = inOrder.reduce<Reading | undefined>((found, complete) => found ?? complete(talk), undefined)
   const other = formed ?? ofAnother(talk)
-  const isOfLast = (isCorrected || ANOTHER.test(bare)) && !isQuestion(bare.replace(ANOTHER, ''))
+  const isOfLast = other !== undefined && isBare(talk, last) || (isCorrected || ANOTHER.test(bare)) && !isQuestion(bare.replace(ANOTHER, ''))
   const otherwise = isOfLast ? 1 : next.otherwise
   return [
     ...other ? [{ ...other, likely: formed ? Math.max(otherwise, 1 - next.anew) : otherwise }] : [],
@@ -86,7 +87,10 @@ interface InTalk {
 const inOrder: ((talk: InTalk) => Reading | undefined)[] = [afterFirst, together, beside, onTerms]
 
 /** What of a text may be another of its kind. */
-const likeIn = (text: string, { names, kinds }: Ears) => [...partsIn(text, names), ...kinds(text)]
+const likeIn = (text: string, { names, kinds }: Ears): Part[] => {
+  const parts = partsIn(text, names)
+  return [...parts, ...kinds(parts.reduce((rest, { called }) => rest.replace(called, TAKEN.repeat(called.length)), text))]
+}
 
 const PLACE = new RegExp(`^第(${NUMBER})[名位个]?(?:是(?:谁|什么|哪个)|[呢咧])$`)
 const EXCEPT = '，除了'
@@ -130,17 +134,20 @@ function onTerms({ text, last }: InTalk): Reading | undefined {
   return ON_TERMS.test(text) ? { ...last, text: `${last.text}，${text}` } : undefined
 }
 
-/** What stands for nothing in "那蜂蜜的呢". */
-const FILLERS = /[那呢咧的吗吧啊呀嘛哦 ，,。?？]/g
+/** "那蜂蜜的呢", "上周有没有" name another one, and ask nothing else. */
+const isBare = ({ text, ears }: InTalk, { text: asked }: Reading) => isOnly(text, likeIn(text, ears), asked)
 
+/** "再往前一周" goes back from the time that was told. */
+const BEFORE_IT = /^(?:再|往|前一)/
 const ASKS_OF_IT = /[呢咧吗]$/
 
 /** "那上个月呢", "阿澄呢", "2000的呢" take the place of what is like them, wherever it was asked. */
-function ofAnother({ text: bare, last: former, recorded, parts, ears }: InTalk): Reading | undefined {
-  if (isQuestion(bare.replace(ASKS_OF_IT, ''))) return undefined
+function ofAnother(talk: InTalk): Reading | undefined {
+  const { text: bare, last: former, recorded, parts, ears } = talk
   const last = parts.length && parts.every(isTime) ? recorded : former
-  const all = [...parts, ...ears.kinds(bare)]
-  const isOnly = !all.reduce((rest, { called }) => rest.replace(called, ''), bare).replace(FILLERS, '')
+  const isAlone = isBare(talk, last)
+  if (!isAlone && isQuestion(bare.replace(ASKS_OF_IT, ''))) return undefined
+  const all = likeIn(bare, ears)
   const like = (reading: Reading): Reading | undefined => {
     const own = likeIn(reading.text, ears)
     const pairs = all.flatMap(part => own.filter(({ kind }) => kind === part.kind).slice(0, 1).map(former => ({ former, part })))
@@ -149,10 +156,10 @@ function ofAnother({ text: bare, last: former, recorded, parts, ears }: InTalk):
       const earlier = reading.earlier && like(reading.earlier)
       return earlier && !parts.every(isTime) ? { ...reading, earlier } : earlier
     }
-    const text = isOnly
-      ? pairs.reduce((whole, { former, part }) => whole.replace(former.called, part.whole ?? part.called), reading.text)
+    const text = isAlone
+      ? pairs.reduce((whole, { former, part }) => whole.replace(former.called, `${BEFORE_IT.test(part.called) ? former.called : ''}${part.whole ?? part.called}`), reading.text)
       : reading.text.replace(pairs[0].former.called, bare.replace(ANOTHER, ''))
     return { ...reading, text }
   }
-  return like(last) ?? (parts.length && parts.every(isTime) && isOnly ? { ...last, text: replaced(last.text, parts, ears.names) } : undefined)
+  return like(last) ?? (parts.length && parts.every(isTime) && isAlone ? { ...last, text: replaced(last.text, parts, ears.names) } : undefined)
 }

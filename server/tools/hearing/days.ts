@@ -6,7 +6,7 @@ import { spanRows } from './days/spans'
 import { weekRows } from './days/weeks'
 
 /** "比再前一个周末" is the one before that which was just named. */
-const before: Row = [`(?:再|往)?[前上]一个?(周末|${WEEK}|月|天)(?![一二三四五六日天])`, ([unit], today) => {
+const before: Row = [`(?:再|往)*[前上]一个?(周末|${WEEK}|月|天)(?![一二三四五六日天])`, ([unit], today) => {
   const last = { 月: '上个月', 天: '昨天', 周末: '上个周末' }[unit] ?? '上周'
   const { said, days } = dayPatterns.find(({ said }) => last.search(said) >= 0)!
   const [name, from, to] = days(new RegExp(said.source).exec(last)!.slice(1), today)
