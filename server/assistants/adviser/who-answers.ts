@@ -70,7 +70,7 @@ function fromFigures(sentence: Sentence): Answer | undefined {
   const unnoted = unknownIn(sentence.asked)
   if (unnoted && heard && heard in records) return { name: FIGURES, text: unnoted }
   // "每笔扣我多少" is asked of the town's fees.
-  const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure === 1 || wishes[0].sure >= SURELY && !figures().isNamed)
+  const isOther = heard && !(heard in records) && (heard in talk || wishes[0].sure >= SURELY && !figures().last.thing)
   if (isOther || !asksFigures(said) || other && WHY.test(said)) return undefined
   if (figures().isVague || figures().isOfAll && (other || heard === 'person') || figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
   return fromRecords(sentence) ?? { name: FIGURES, ...knownOf(figures()) }

@@ -4,7 +4,7 @@ import type { Limit } from '../../tools/hearing/limits'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
-import { personIn } from '../../tools/hearing/words'
+import { isNoun, personIn } from '../../tools/hearing/words'
 import { aimsIn, byPerson, groupingIn } from './aims'
 import { type Bound, boundsIn, limitedBy } from './bounds'
 import { speaksOfStanding } from './chosen'
@@ -70,6 +70,12 @@ function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, whe
   return beside && (comparison || difference || expects) ? [same, beside] : [same]
 }
 
+/** "糖度" is told by "三分糖". */
+const speaksOf = (text: string, words: string[]) => words.some(word => text.includes(word) || Array.from(word).some(sign => isNoun(sign) && text.includes(sign)))
+
+/** So much all that is known of one thing explains of whatever is asked of it. */
+const WHOLE = 0.7
+
 export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<Row> = {}): Understood<Row> {
   const { rows: base } = before
   const untold = table.untold ? Array.from(whole.about.matchAll(new RegExp(table.untold, 'g')), ([words]) => words) : []
@@ -84,7 +90,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const bounds = boundsIn(table, said, reading)
   const ranks = ranksIn(table, said, reading)
   const { steps: traits, free } = traitsIn(table, said, reading)
-  const { asks, isMissed } = aimsIn(table, said, reading)
+  const { asks, isMissed: isUncounted } = aimsIn(table, said, reading)
 
   const isElsewhere = table.elsewhere !== undefined && reading.copy().take(table.elsewhere) !== undefined
   // "来过十次以上的": of what happened it is counted who did it so often.
@@ -96,7 +102,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   ]
   for (const words of known) if (words) reading.cover(words)
   // "卖得怎么样"
-  const general = isMissed || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
+  const general = isUncounted || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
   if (general) reading.cover(general.said)
   const isOfKnown = table.isThing || base !== undefined || named.length > 0 || /怎么样|如何/.test(said.about)
   if (general && !asks.length && !traits.length && !table.at && isOfKnown) asks.push({ at: 0, measure: sumOf(general) })
@@ -126,13 +132,19 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   const lacksChoice = /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2
   // "上次是什么时候做的" asks of those that were told what nobody noted.
   const asksNothing = (base ?? before.named) !== undefined && !said.wants.names && ![own, asks, ranks, traits, people, written].some(found => found.length) && !grouping
+  // Of one thing all is told, where that speaks of what else they ask.
+  const meant = named.length ? named.flatMap(({ rows }) => rows) : base ?? []
+  const isOfOne = meant.length === 1 && !ranks.length && !traits.length && !grouping && !asks.some(({ measure }) => measure?.value?.during)
+  const isOfWhole = isOfOne && table.whole !== undefined && (left.length ? speaksOf(table.whole(meant[0]), left) : !asks.length)
+  const [least, isMissed] = isOfWhole ? [WHOLE, false] : [0, isUncounted]
   const namesAny = table.said.test(said.about) || grouping !== undefined || base !== undefined
     || [ranks, named, people].some(found => found.length) || traits.some(({ trait }) => trait?.isName)
   return {
-    table, said, base, named, aims: asks, grouping, untold, explained: reading.explained(), left, unknown, besides: besides.explained(),
+    table, said, base, named, aims: asks, grouping, untold, isOfWhole,
+    explained: Math.max(reading.explained(), least), left, unknown, besides: Math.max(besides.explained(), least),
     isNamed: named.length > 0 || table.said.test(said.about),
     isOfAll: !table.at && !table.isThing && !namesAny && !left.length && !personIn(said.about),
-    isVague: isIdle || lacksChoice || asksNothing,
+    isVague: !isOfWhole && (isIdle || lacksChoice || asksNothing),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     // "总觉得冷清" looks for no payment.

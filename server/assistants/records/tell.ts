@@ -2,7 +2,7 @@
 import { dayOf } from '../../core/town-time'
 import { dayText } from './aims'
 import { sidesOf, tellSides } from './beside'
-import { chosen, isOfPerson } from './chosen'
+import { chosen } from './chosen'
 import { tellBesideUsual, tellGroups, tellMean, tellShare } from './groups'
 import { isMean } from './measure'
 import { isTimed, leftWords } from './passed'
@@ -37,7 +37,7 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const isPair = whens.length === 2 && whens[0].from !== whens[1].from
   const told = { when: isPair ? { ...whens[0], beside: whens[1] } : whens.length === 1 ? whens[0] : undefined, ...tellPlain({ ...one, whens }) }
   const left = one.isDefinite ? [] : leftWords(one)
-  if (left.length && !one.aims.length && told.rows.length === 1 && table.whole && (one.named.length > 0 || one.steps.some(isOfPerson))) return { ...told, text: `记着的是：${table.whole(told.rows[0])}。` }
+  if (one.isOfWhole && told.rows.length === 1) return { ...told, text: `记着的是：${table.whole!(told.rows[0])}。` }
   const apart = [...missed, ...one.untold]
   const marks = [
     apart.length > 0 && `${apart.join('、')}的分不出来，只有全部的：`,

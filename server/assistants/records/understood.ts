@@ -63,6 +63,8 @@ export interface Understood<Row> {
   base?: Row[]
   named: Named<Row>[]
   steps: Step<Row>[]
+  /** They ask of one thing what nothing here knows: all of it is told. */
+  isOfWhole: boolean
   /** Nothing is said of those that are over. */
   isOfStanding?: boolean
   /** They speak of a single one by what stands in it: "说伞丢了的那条". */

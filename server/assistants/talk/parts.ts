@@ -26,7 +26,7 @@ export const isTime = ({ kind }: Part) => kind === 'time' || kind === 'hour'
 
 const FILLERS = /[那呢咧的吗吧啊呀嘛哦个款张条家位种边 ，,。?？]|怎么样|如何|一共|总共/g
 /** "有没有30个装的" asks for another size, "有没有不辣的" for something else. */
-const HAS = /有没有/
+const HAS = /有没有?|有(?=吗?$)/
 
 /** Whether nothing is said beside these parts, but for what the last question asked, too: "30枚那种多少钱". */
 export function isOnly(text: string, parts: Part[], last: string): boolean {

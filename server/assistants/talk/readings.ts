@@ -58,7 +58,7 @@ export function readingsOf(said: string, before: Reading[], turns: Turn[], ears:
   const talk: InTalk = { bare, text, last, before, recorded: before.findLast(({ isRecorded }) => isRecorded) ?? last, turns, ears, parts: partsIn(text, ears.names) }
   const formed = inOrder.reduce<Reading | undefined>((found, complete) => found ?? complete(talk), undefined)
   const other = formed ?? ofAnother(talk)
-  const isOfLast = other !== undefined && isBare(talk, last) || (isCorrected || ANOTHER.test(bare)) && !isQuestion(bare.replace(ANOTHER, ''))
+  const isOfLast = other !== undefined && isOfTimes(talk) || (isCorrected || ANOTHER.test(bare)) && !isQuestion(bare.replace(ANOTHER, ''))
   const otherwise = isOfLast ? 1 : next.otherwise
   return [
     ...other ? [{ ...other, likely: formed ? Math.max(otherwise, 1 - next.anew) : otherwise }] : [],
@@ -134,20 +134,19 @@ function onTerms({ text, last }: InTalk): Reading | undefined {
   return ON_TERMS.test(text) ? { ...last, text: `${last.text}，${text}` } : undefined
 }
 
-/** "那蜂蜜的呢", "上周有没有" name another one, and ask nothing else. */
-const isBare = ({ text, ears }: InTalk, { text: asked }: Reading) => isOnly(text, likeIn(text, ears), asked)
-
 /** "再往前一周" goes back from the time that was told. */
 const BEFORE_IT = /^(?:再|往|前一)/
+/** "上周有没有" asks nothing else. */
+const isOfTimes = ({ text, parts }: InTalk) => parts.every(isTime) && isOnly(text, parts, '')
 const ASKS_OF_IT = /[呢咧吗]$/
 
 /** "那上个月呢", "阿澄呢", "2000的呢" take the place of what is like them, wherever it was asked. */
 function ofAnother(talk: InTalk): Reading | undefined {
   const { text: bare, last: former, recorded, parts, ears } = talk
   const last = parts.length && parts.every(isTime) ? recorded : former
-  const isAlone = isBare(talk, last)
-  if (!isAlone && isQuestion(bare.replace(ASKS_OF_IT, ''))) return undefined
+  if (!isOfTimes(talk) && isQuestion(bare.replace(ASKS_OF_IT, ''))) return undefined
   const all = likeIn(bare, ears)
+  const isAlone = isOnly(bare, all, '')
   const like = (reading: Reading): Reading | undefined => {
     const own = likeIn(reading.text, ears)
     const pairs = all.flatMap(part => own.filter(({ kind }) => kind === part.kind).slice(0, 1).map(former => ({ former, part })))
