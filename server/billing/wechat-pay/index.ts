@@ -6,7 +6,6 @@
  *     post(call => ({ pay_params: askForPayment(call, 'redpackets', shop.id, amount) }))
  */
 import { randomBytes } from 'node:crypto'
-import { ne } from 'drizzle-orm'
 import type { IdentityKind } from '../../../src/types/identity'
 import type { Fen, ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
@@ -87,7 +86,7 @@ export function askForPayment<Who extends IdentityKind>(call: Call<Payer, Who>, 
 
 /** Nobody shall pay it any more. Gives whether that takes a while: it is closed at the service first, and one that was paid after all still counts. */
 export const callOff = ({ store }: Backend, purpose: Purpose, referenceId: number): boolean =>
-  store.change(wechatOrders, [{ purpose, referenceId, state: 'open' }, ne(wechatOrders.number, '')], { until: new Date().toISOString() }) > 0
+  store.change(wechatOrders, { purpose, referenceId, state: 'open' }, { until: new Date().toISOString() }) > 0
 
 /** The service tells until it is heard, so it may come twice; what isn't answered with success comes again. */
 async function hearService({ backend, context: { req } }: Call): Promise<boolean> {

@@ -1,7 +1,9 @@
 import { sql } from 'drizzle-orm'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { faultsOfLedger } from '../../billing/money/adds-up'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
+import { followAll } from '../../billing/wechat-pay'
+import { MINUTE } from '../../core/town-time'
 import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -113,6 +115,9 @@ test('two payments that count on the same coupon or balance: the second is neith
 test('who paid after choosing a coupon doesn’t owe what they had begun without it', async () => {
   const [begun, paid] = [await order({}), await order({ coupon_id: hold(3, 300) })]
   await tell(paid)
+  vi.useFakeTimers({ now: Date.now() + 6 * MINUTE, toFake: ['Date'] })
+  await followAll(backend)
+  vi.useRealTimers()
   expect([begun, paid].map(({ data }) => backend.store.find(payments, Number(data.order_id))!.state)).toEqual(['fail', 'success'])
 })
 
