@@ -6,6 +6,7 @@ import { giveCoupon } from '../server/promotion/coupons'
 import { claims, coupons } from '../server/promotion/coupons/tables'
 import { shopFigures } from '../server/sales/figures'
 import { orders } from '../server/sales/orders/tables'
+import { bookPayment, openPayment } from '../server/sales/payments/settle'
 import { payments } from '../server/sales/payments/tables'
 import { serveByHttps } from './https-proxy'
 import { expect, Phone, test } from './phone'
@@ -114,12 +115,18 @@ test('who has ordered there says what they pay for: both drinks at once, and not
   await expect(asked.getByRole('checkbox')).toHaveText([/乌龙/, /拿铁/, '其他消费'])
 
   await field.fill('')
-  for (const name of ['乌龙', '拿铁']) await asked.getByRole('checkbox', { name }).click()
-  await phone.top.getByRole('button', { name: '微信支付 ¥32.50' }).click()
-  await sheet(phone).getByRole('button', { name: '支付 ¥32.50' }).click()
+  await asked.getByRole('checkbox', { name: '乌龙 ¥15' }).click()
+  // A deposit comes from another phone.
+  bookPayment(store, openPayment(store, { shopId: 1, memberId: 1, amount: 500 }, [tea]))
+  await phone.top.getByRole('button', { name: '微信支付 ¥15.00' }).click()
+  await asked.getByRole('checkbox', { name: '乌龙 ¥10' }).click()
+  await expect(field).toHaveValue('10')
+  await asked.getByRole('checkbox', { name: '拿铁' }).click()
+  await phone.top.getByRole('button', { name: '微信支付 ¥27.50' }).click()
+  await sheet(phone).getByRole('button', { name: '支付 ¥27.50' }).click()
   await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
   await phone.open('/pages/my/my-order')
-  for (const { number } of [tea, coffee]) await expect(phone.top.getByRole('article').filter({ hasText: number })).toContainText('在App付过¥32.50，其中这单')
+  for (const { number } of [tea, coffee]) await expect(phone.top.getByRole('article').filter({ hasText: number })).toContainText('在App付过¥27.50，其中这单')
   await phone.open('/pages/payment/pay?business_id=1')
   await phone.page.reload()
   await field.fill('5')

@@ -207,7 +207,7 @@ const cheats: [what: string, who: Who, sends: (send: Send) => unknown, gets: unk
   }, [2, 1501]],
   ['two drinks for one payment, by naming both; a fen pays for a fen, and a neighbour’s order is nobody else’s to name', resident, async send => {
     const order = async (who?: Who) => (await send('booking/submit', { business_id: 1, product_id: 101 }, who)).data
-    const payFor = (amount: number, ...named: Reply[]) => send('payment/create-order', { business_id: 1, amount, order_ids: named.map(({ order_id }) => order_id) })
+    const payFor = (amount: number, ...named: Reply[]) => send('payment/create-order', { business_id: 1, amount, order_ids: named.map(({ order_id }) => `${order_id}:1500`) })
     const due = async ({ verify_code }: Reply) => (await send('staff/verify', { verify_code }, staff)).data.pay
     const [first, second, third, theirs] = [await order(), await order(), await order(), await order(newcomer)]
     for (const { data: { paySign } } of [await payFor(1500, first, second), await payFor(1, third)]) await send('wechat-pay/notify', { paySign, result_code: 'SUCCESS' })

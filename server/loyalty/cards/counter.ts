@@ -26,12 +26,12 @@ export function showCard(call: MerchantCall<{ card_no: string }>) {
 const ordersFor = (store: Store, card: Card) => ordersToPay(store, card).filter(order => !card.productId || pieceOf(card, order))
 
 /** Answers with what is left, so that nobody has to calculate. Who has seen a card's number could use it: its merchant alone does, and its holder hears of it. */
-export function takeFromCard(call: MerchantCall<{ card_no: string; amount?: Yuan; remark?: string; paid_for?: number[] }>) {
+export function takeFromCard(call: MerchantCall<{ card_no: string; amount?: Yuan; remark?: string; paid_for?: string[] }>) {
   const card = cardAtCounter(call)
   const used = useCard(call.store, card, {
     amount: card.kind === 1 ? call.fen('amount') : undefined,
     remark: call.text('remark').slice(0, 100),
-  }, ordersNamed(call.field('paid_for'), ordersFor(call.store, card)))
+  }, ordersNamed(call.store, call.field('paid_for'), ordersFor(call.store, card)))
   tellUses(call.backend, card)
   return { card: deskRecord(call, used) }
 }

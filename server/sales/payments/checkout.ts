@@ -40,7 +40,7 @@ interface Wanted {
   cash_deduct?: Yuan
   sub_mch_id?: string
   /** What they pay for; none for something else. */
-  order_ids?: number[]
+  order_ids?: string[]
 }
 
 export function createOrder(call: Call<Wanted & Payer>) {
@@ -57,7 +57,7 @@ export function createOrder(call: Call<Wanted & Payer>) {
   if (wanted > balanceOf(store, walletOf('member', resident.id))) refuse('抵扣金额不能超过零钱余额')
 
   const whose = { shopId: shop.id, memberId: resident.id }
-  const named = ordersNamed(call.field('order_ids'), ordersToPay(store, whose))
+  const named = ordersNamed(store, call.field('order_ids'), ordersToPay(store, whose))
   const payment = openPayment(store, { ...whose, amount, claimId, discount, fromBalance: Math.min(wanted, amount - discount) }, named)
   const charge = chargeOf(payment)
   const about = { order_id: payment.id, out_trade_no: payment.number, final_amount: charge }

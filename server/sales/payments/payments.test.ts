@@ -20,7 +20,7 @@ let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
 afterAll(() => backend.close())
 
-interface Reply { status: number; msg: string; data: Record<string, unknown> & { list: Record<string, unknown>[] } }
+interface Reply { status: number; msg: string; data: Record<string, unknown> & { list: Record<string, unknown>[]; to_pay: { id: string; due: number }[] } }
 
 async function ask(path: string, body?: object, kind: 'member' | 'merchant' = 'member', id = kind === 'member' ? RESIDENT : 1): Promise<Reply> {
   const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
@@ -121,18 +121,34 @@ test('who paid after choosing a coupon doesn’t owe what they had begun without
   expect([begun, paid].map(({ data }) => backend.store.find(payments, Number(data.order_id))!.state)).toEqual(['fail', 'success'])
 })
 
-test('what another phone has paid, or a call has cancelled, while the sheet was open isn’t paid again', async () => {
-  const begin = async () => {
-    const { data: { order_id } } = await ask('booking/submit', { business_id: SHOP, product_id: 101 })
-    return { order_id: Number(order_id), sheets: [await order({ order_ids: [order_id] }), await order({ order_ids: [order_id] })] }
-  }
+test('two phones pay no more than an order costs, whichever was first; a deposit, its rest and a tip go through', async () => {
+  const book = async () => Number((await ask('booking/submit', { business_id: SHOP, product_id: 101 })).data.order_id)
+  const asked = async (id: number) => (await ask('auth/location-from-business', { business_id: SHOP })).data.to_pay.filter(order => order.id.startsWith(`${id}:`))
   const goesBack = { status: 0, msg: '订单已付过或已取消，付的钱会原路退回' }
-  const { sheets: [one, other] } = await begin()
-  expect(await tell(one)).toMatchObject({ status: 1 })
-  expect(await tell(other)).toMatchObject(goesBack)
-  const cancelled = await begin()
-  backend.store.change(orders, cancelled.order_id, { state: 'cancelled' })
-  expect(await tell(cancelled.sheets[0])).toMatchObject(goesBack)
+  /** Both sheets are open before either is paid, in this sequence or the other. The drink costs ¥15. */
+  const pay = async (amounts: number[], turn = <Sheet>(sheets: Sheet[]) => sheets) => {
+    const [{ id }] = await asked(await book())
+    const sheets = []
+    for (const amount of amounts) sheets.push(await order({ amount, order_ids: [id] }))
+    const told = []
+    for (const sheet of turn(sheets)) told.push(await tell(sheet))
+    return told
+  }
+  for (const turn of [undefined, <Sheet>(sheets: Sheet[]) => sheets.toReversed()]) {
+    for (const amounts of [[1500, 1500], [500, 1500], [1500, 500], [1700, 1700]]) expect(await pay(amounts, turn), amounts.join()).toMatchObject([{ status: 1 }, goesBack])
+    for (const amounts of [[500, 1000], [500, 500], [2000]]) expect((await pay(amounts, turn)).map(({ status }) => status), amounts.join()).toEqual(amounts.map(() => 1))
+  }
+
+  // The page itself was open all the time.
+  const id = await book()
+  const [before] = await asked(id)
+  await tell(await order({ amount: 500, order_ids: [before.id] }))
+  expect(await order({ amount: 1500, order_ids: [before.id] })).toMatchObject({ status: 0, msg: '订单有变动，请重新选择付的是什么' })
+  const [now] = await asked(id)
+  expect(now.due).toBe(10)
+  const rest = await order({ amount: 1000, order_ids: [now.id] })
+  backend.store.change(orders, id, { state: 'cancelled' })
+  expect(await tell(rest)).toMatchObject(goesBack)
 })
 
 test('a failed payment stays failed, nothing to pay is settled at once, and a deduction never exceeds the bill', async () => {

@@ -15,7 +15,7 @@ interface PaymentOrder {
   coupon_id: number | string | null
   cash_deduct: Yuan
   /** What it is for; none for anything else. */
-  order_ids: number[]
+  order_ids: string[]
 }
 
 /** The order as the backend made it. Without anything to pay it is settled already. */
