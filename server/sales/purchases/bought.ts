@@ -1,4 +1,4 @@
-/** What somebody bought at a shop: a payment belongs to the orders that its payer named, all else was bought by itself. */
+/** What somebody bought at a shop: all that was paid for an order is one purchase, all else was bought by itself. */
 import type { Fen } from '../../../src/types/numbers'
 import { dueOf } from '../orders/paid-for'
 import type { Order, OrderLine } from '../orders/tables'
@@ -17,9 +17,9 @@ export interface Paid {
   productId?: number
 }
 
-/** An order that was written off, or what was paid for anything else. */
+/** An order that was written off or paid for, or what was paid for anything else. */
 export interface Purchase {
-  /** Such as "order-5", or the id of what was paid by itself. */
+  /** Such as "order-5", "booked-5" until it is written off, or the id of what was paid by itself. */
   id: string
   type: 'consume' | 'card'
   title: string
@@ -33,23 +33,23 @@ export interface Purchase {
   pieces: Pick<OrderLine, 'productId' | 'quantity'>[]
 }
 
-interface PaidPart extends OrderPart { paidBy: string }
+/** What of a payment is for one order. */
+interface PaidPart extends Paid, OrderPart {}
 
 /** Takes all orders that were written off, and all that was paid. */
 export function purchasesOf(orders: Order[], paid: Paid[]): Purchase[] {
-  const parts = new Map(orders.map(({ id }) => [id, [] as PaidPart[]]))
-  for (const { id: paidBy, paidFor } of paid) for (const part of paidFor) parts.get(part.orderId)?.push({ ...part, paidBy })
-  return [
-    ...orders.map(order => ordered(order, parts.get(order.id)!)),
-    ...paid.flatMap(payer => byItself(payer, payer.paidFor.filter(({ orderId }) => parts.has(orderId)))),
-  ]
+  const parts = new Map<number, PaidPart[]>()
+  for (const payer of paid) for (const part of payer.paidFor) parts.set(part.orderId, [...parts.get(part.orderId) ?? [], { ...payer, ...part }])
+  const done = orders.map(order => ordered(order, parts.get(order.id) ?? []))
+  for (const { id } of orders) parts.delete(id)
+  return [...done, ...[...parts].map(([id, parts]) => paidAlone(`booked-${id}`, parts)), ...paid.flatMap(forNoOrder).map(payer => paidAlone(payer.id, [payer]))]
 }
 
 const typeOf = (payers: string[]): Purchase['type'] => payers.some(id => id.startsWith('card-')) ? 'card' : 'consume'
 
 function ordered(order: Order, parts: PaidPart[]): Purchase {
   const { id, lines, doneAt } = order
-  const paidBy = parts.map(({ paidBy }) => paidBy)
+  const paidBy = parts.map(({ id }) => id)
   const rest = Math.max(0, parts.reduce((rest, { price }) => rest - price, dueOf(order)))
   return {
     id: `order-${id}`, type: typeOf(paidBy), title: lines.map(({ name }) => name).join('、') || '预订', at: doneAt!,
@@ -58,9 +58,17 @@ function ordered(order: Order, parts: PaidPart[]): Purchase {
   }
 }
 
-/** What was paid for an order that still waits counts here until then. */
-function byItself({ id, at, title, worth, productId }: Paid, elsewhere: OrderPart[]): Purchase[] {
-  const amount = elsewhere.reduce((left, part) => left - part.worth, worth)
-  if (elsewhere.length && !amount) return []
-  return [{ id, type: typeOf([id]), title, at, amount, paidBy: [id], pieces: productId ? [{ productId, quantity: 1 }] : [] }]
+function forNoOrder(payer: Paid): Paid[] {
+  const worth = payer.paidFor.reduce((left, part) => left - part.worth, payer.worth)
+  return worth || !payer.paidFor.length ? [{ ...payer, worth }] : []
+}
+
+/** For an order that still waits, or for none. */
+function paidAlone(id: string, payers: Paid[]): Purchase {
+  const paidBy = payers.map(({ id }) => id)
+  const { at, title } = payers.reduce((latest, payer) => payer.at > latest.at ? payer : latest)
+  return {
+    id, type: typeOf(paidBy), title, at, amount: payers.reduce((sum, { worth }) => sum + worth, 0), paidBy,
+    pieces: payers.flatMap(({ productId }) => productId ? [{ productId, quantity: 1 }] : []),
+  }
 }

@@ -19,10 +19,14 @@ export default {
     store.db.run(sql`insert or ignore into ${visits} ("shopId", "memberId", day, "stoodAt", bought) select "shopId", "memberId", date("lastAt", '+8 hours'), "lastAt", '[]' from ${footprints}`)
     recalculateAll(store, (store, shopId) => {
       nameOrders(store, shopId)
-      withoutNotices(store, shopId, () => recalculateShop(store, shopId))
+      recalculateQuietly(store, shopId)
     })
   },
+  /** A deposit and the rest were two, until the order was written off. */
+  'what is paid for an order is one purchase': (store: Store) => recalculateAll(store, recalculateQuietly),
 }
+
+const recalculateQuietly = (store: Store, shopId: ShopId) => withoutNotices(store, shopId, () => recalculateShop(store, shopId))
 
 /** Nobody was asked what they paid for. Earlier versions went by the sums: what they found stays, so that no customer loses anything. */
 function nameOrders(store: Store, shopId: ShopId) {

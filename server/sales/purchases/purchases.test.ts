@@ -146,12 +146,13 @@ test('a town whose payments named no order keeps what it knew, to the last fen; 
   pay(person, 60)
   pay(person, 40)
   const sums = () => store.all(footprints, { memberId: person }).map(({ spent, visits }) => [spent, visits])
-  const before = [sums(), store.first(visits, { memberId: person })!.bought]
+  const bought = () => store.first(visits, { memberId: person })!.bought.map(purchase => ({ ...purchase, id: purchase.paidBy }))
+  const before = [sums(), bought()]
   for (const table of [payments, cardMoves]) store.db.run(sql`update ${table} set "paidFor" = '[]'`)
   // Nor did they note what was due at the counter.
   store.db.run(sql`update ${visits} set bought = replace(bought, '"rest":', '"unknown":')`)
   migrations[recalculation](store)
-  expect([sums(), store.first(visits, { memberId: person })!.bought]).toEqual(before)
+  expect([sums(), bought()]).toEqual(before)
   expect([done, waits].map(({ id }) => orderStatus(store, store.find(orders, id)!).pay)).toMatchObject([{ paid: expect.stringMatching(/储值卡付过¥30，今天.*在App付过¥100$/) }, { shop: '共¥60' }])
 })
 

@@ -5,7 +5,7 @@ import type { Purchase } from './bought'
 
 /**
  * The name of a migration, and of an index: it runs again wherever another version has run the town since.
- * Give it another name when purchases follow from their records in another way.
+ * When purchases follow from their records in another way, a further migration recalculates them: this one also names orders, which only older versions need.
  */
 export const recalculation = 'a payment belongs to the orders that its payer named'
 
