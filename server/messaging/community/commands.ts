@@ -5,7 +5,7 @@ import { choiceOf, isChoice } from '../../core/choices'
 import { type Commands, listed, mustConfirm, reasonIn } from '../../core/commands'
 import { oneLine } from '../../core/text'
 import { members } from '../../identity/accounts/tables'
-import { tellMember } from '../notices/send'
+import { takeBackNotice, tellMember } from '../notices/send'
 import { decideReview, removeReview } from '../reviews/publishing'
 import { reviews } from '../reviews/tables'
 import { countComments } from './comments'
@@ -58,7 +58,11 @@ function review(backend: Backend, kind = '', id = '', status: Status, ...why: (s
   const rejectReason = status === REJECTED ? reasonIn(why) : null
   const wasPublic = kind === 'review' ? backend.store.has(reviews, { id: Number(id), published: true, rejected: null }) : backend.store.has(kinds[kind].table, { id: Number(id), status: PUBLISHED })
   const { words, memberId } = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason) : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
-  if (memberId && rejectReason) tellMember(backend, memberId, { shopId: 0, title: `您的${called[kind]}未通过审核`, text: `${words && `“${words}”`}别人看不到。原因：${rejectReason}` })
+  if (memberId) {
+    const notice = { shopId: 0, memberId, title: `您的${called[kind]}未通过审核`, text: `${words && `“${words}”`}别人看不到。` }
+    takeBackNotice(backend.store, notice)
+    if (rejectReason) tellMember(backend, memberId, { ...notice, text: `${notice.text}原因：${rejectReason}` })
+  }
   // A mistyped number shows by the words.
   const what = `${kind} ${id}，${oneLine(words.slice(0, 80))}`
   if (status === REJECTED) return `已收回，只有写的人看得到它和原因：${what}\n弄错了：npm run town -- community-approve ${kind} ${id}`

@@ -107,6 +107,12 @@ export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'
   return notice
 }
 
+/** What it told, in a text that begins so, isn't true any more. */
+export function takeBackNotice(store: Store, { text, ...told }: Pick<Notice, 'shopId' | 'memberId' | 'title' | 'text'>) {
+  const notice = store.first(notices, [told, sql`instr(${notices.text}, ${text}) = 1`], '-id')
+  if (notice) store.remove(notices, notice.id)
+}
+
 /** What happens to somebody's own things at a shop: the whole day stands in one notice, which comes anew with each change. So nobody is flooded by it. */
 export function tellAnew(backend: Backend, memberId: MemberId, letter: Omit<NewRow<typeof notices>, 'memberId'>) {
   backend.store.remove(notices, [{ shopId: letter.shopId, memberId, title: letter.title }, gte(notices.at, startOf(dayOf()))])
