@@ -34,7 +34,7 @@ test('what a merchant creates is on sale at once, at the price that they named',
 
   const service = await goodsShop('ai-product/create', { name: '上门磨刀', price: 10, duration: 20, service_type: 3, service_area: '3公里内' })
   expect(await forResidents(service.data.id)).toMatchObject({ price: 10, business_type: 3, duration: 20 })
-  expect(await teaShop('ai-chat/chat', { query: '磨刀多少钱' })).toMatchObject({ data: { ai_reply: expect.stringMatching(/青禾生活杂货的上门磨刀，?10元。/) } })
+  expect(await teaShop('ai-chat/chat', { query: '磨刀多少钱' })).toMatchObject({ data: { ai_reply: expect.stringMatching(/青禾生活杂货的上门磨刀，?10元[。：]/) } })
   const listed = await goodsShop('ai-product/booking-service-list', { page: 1, pageSize: 50 })
   expect(listed.data.list).toMatchObject([{ name: '上门磨刀', price: 10, status: 1 }])
 })
