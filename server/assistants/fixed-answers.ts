@@ -61,6 +61,13 @@ export class FixedAnswers<Topic extends { answers: object }> {
     return this.listener.hear(text).wishes.map(({ name }) => name).filter(name => name !== ELSE).slice(0, most)
   }
 
+  /** Those that a text is like, the likeliest first, down to where something else is likelier. */
+  likely(text: string, least: number) {
+    const wishes = this.listener.hear(text).wishes.filter(({ sure }) => sure >= least)
+    const other = wishes.findIndex(({ name }) => name === ELSE)
+    return other < 0 ? wishes : wishes.slice(0, other)
+  }
+
   /** Of one topic, if it is named. */
   nearest(text: string, topic?: Topic): string | undefined {
     return this.listener.hear(text).wishes.find(({ name }) => name !== ELSE && (!topic || this.topics.get(name) === topic))?.name

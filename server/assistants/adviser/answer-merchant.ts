@@ -12,7 +12,6 @@ import { PERSON, spelledOut } from '../talk/references'
 import { refusalOf } from '../talk/refused'
 import { type Ears, type Reading, type Turn, wasUnderstood } from '../talk/turn'
 import { COST_FIRST } from './advice/price'
-import { bestOf } from './advice/usual'
 import { asksFigures } from './asks-figures'
 import { hear, isHelp, listener, type Name } from './hearing'
 import { type Meaning, merchantMeans, wishesIn } from './merchant-means'
@@ -27,7 +26,7 @@ import { tellArrived } from './tables/takings'
 import { CANT } from './talk'
 import { earsOf, SOURCE } from './talk-names'
 import { ways } from './ways'
-import { type Answer, answerSentence } from './who-answers'
+import { type Answer, answerSentence, nearest } from './who-answers'
 import { textFor } from './writing'
 import { wantsText } from './writing/clauses'
 
@@ -74,7 +73,7 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   if (text) return { text, isAnswer: true, by: 'copy' }
   if (WHY.test(question) && talk.at(-1)?.answer.endsWith(SOURCE)) return { text: '为什么，记录里看不出来。是客人少了，还是每单少了，可以接着问我。', isAnswer: true, by: 'why' }
   if (asked.question === question && talk.at(-1)?.answer.includes(COST_FIRST) && COST.test(question)) return tellMerchant({ ...asked, question: `${talk.at(-1)!.question}，${question}` }, [])
-  const { answers, other } = answerInTalk(asked, talk)
+  const { answers, other, near } = answerInTalk(asked, talk)
   const known = knownTo(asked, answers)
   if (known) return { text: known, isAnswer: true, by: 'knowledge' }
 
@@ -84,7 +83,7 @@ function tellMerchant(asked: Asking, talk: Turn[]): Told {
   const told = together(answers)
   // Who hears again how something is done has asked for something else.
   const isAgain = told && !told.text.endsWith(SOURCE) && talk.at(-1)?.answer.includes(told.text.replace(/^可以，/, '')) && question !== talk.at(-1)?.question
-  return told && !isAgain ? both(told, other && together(other)) : offered(asked, answers)
+  return told && !isAgain && !answers.every(({ isNear }) => isNear) ? both(told, other && together(other)) : offered(answers[0], near)
 }
 
 /** So surely what they say in a talk must be understood to be told alone: half a sentence may mean two things, and then both are told. */
@@ -167,7 +166,7 @@ const LIMITS = /的$|\d[元块]|[不没莫别][算要含]|除|[比按它]/
 /** So far back a sentence may go on with a talk. */
 const REMEMBERED = 5
 
-interface Understood { reading: Reading; answers: SentenceAnswer[]; score: number; /** As it may be meant, too. */ other?: SentenceAnswer[] }
+interface Understood { reading: Reading; answers: SentenceAnswer[]; score: number; /** As it may be meant, too. */ other?: SentenceAnswer[]; near?: string }
 
 /** Each question of a talk is answered again, so it is known what it was about. */
 function answerInTalk(asked: Asking, talk: Turn[]): Understood {
@@ -206,7 +205,7 @@ function understand(asked: Asking, before: Reading[], turns: Turn[], ears: Ears)
     if (!best || score > best.score || isUnsaid && best === alone) best = one
   }
   const [other] = heard.filter(one => one !== best && one.sure >= LEAST && textOf(one) !== textOf(best!)).sort((a, b) => b.score - a.score)
-  return { ...best!, other: turns.length && meanSureness(best!.answers) < PLAINLY ? other?.answers : undefined }
+  return { ...best!, near: nearest(heard.flatMap(({ answers }) => answers.flatMap(({ near }) => near))), other: turns.length && meanSureness(best!.answers) < PLAINLY ? other?.answers : undefined }
 }
 
 const textOf = ({ answers }: Understood) => answers.map(({ text }) => text).join('\n')
@@ -254,19 +253,13 @@ function knownTo({ store, shop, question }: Asking, answers: SentenceAnswer[]): 
   return known && `${known.content}\n（来自本店知识库：${known.title}）`
 }
 
-/** Likely enough to be offered. */
+/** Likely enough to be meant. */
 const LIKELY = 0.2
 
-/** So many things to ask are shown. */
-const FEW = 3
+const OFFERED = '这句我没听懂。可以这样问：\n· 昨天收了多少\n· 什么卖得最好\n· 怎么发优惠券'
 
-/** Who isn't understood is asked back, or sees what they may mean, or else what can be asked. */
-function offered(asked: Asking, answers: SentenceAnswer[]): Told {
-  const likely = answers.flatMap(({ meaning: { wishes } }) => wishes).filter(({ name, sure }) => sure >= LIKELY && isHelp(name)).map(({ name }) => name)
-  if (likely[0] === 'person') return { text: '您问的是哪位客人？说出名字或手机尾号，我就能查。', isAnswer: false, by: 'offered' }
-  const near = likely.map(name => listener.offer(name).replace('商品名', bestOf(asked))).filter(question => !question.includes('客人名'))
-  const questions = [...new Set([...near, ...USUAL])].slice(0, FEW)
-  return { text: `这句我没听懂。可以这样问：${questions.map(question => `\n· ${question}`).join('')}`, isAnswer: false, by: 'offered' }
+/** Who isn't understood is asked back, or hears what comes nearest, or else what can be asked. */
+function offered({ meaning: { wishes: [wish] } }: SentenceAnswer, near?: string): Told {
+  const whom = wish.name === 'person' && wish.sure >= LIKELY && '您问的是哪位客人？说出名字或手机尾号，我就能查。'
+  return { text: whom || near || OFFERED, isAnswer: !whom && !!near, by: 'offered' }
 }
-
-const USUAL = ['昨天收了多少', '什么卖得最好', '怎么发优惠券']

@@ -3,7 +3,7 @@ import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { tellFigures } from './figures'
 import { tellFixed } from './fixed'
-import { abilities, hear, type Name } from './hearing'
+import { hear, type Name } from './hearing'
 import type { Meaning } from './merchant-means'
 import { Question } from './question'
 import { records } from './records'
@@ -34,12 +34,8 @@ export class Sentence {
     this.heard = meaning.name
   }
 
-  /** The answer that is told as it stands: to the sentence by itself, or to what it goes on with. */
-  readonly fixed = lazily(() => {
-    const { said, question } = this.meaning
-    const told = [...new Set([question, said])].flatMap(words => tellFixed(this.asked.instead(words), this.heard && abilities[this.heard].answer) ?? [])
-    return told.sort((a, b) => b.sure - a.sure).at(0)
-  })
+  /** The answers that are told as they stand, the likeliest first. */
+  readonly fixed = lazily(() => tellFixed(this.asked))
 
   /** What the tables tell. */
   readonly figures = lazily(() => {

@@ -7,7 +7,7 @@ import { EVER, type When } from '../records/when'
 import { wayIn } from './ability'
 import { asksFigures } from './asks-figures'
 import { whyItsOff } from './figures'
-import { SURE } from './fixed'
+import { SURE, type Told } from './fixed'
 import { abilities, isHelp, type Name } from './hearing'
 import { partnerOf, withPlaces } from './people-and-goods'
 import type { Question } from './question'
@@ -16,11 +16,13 @@ import type { Sentence } from './sentence'
 import { talk } from './talk'
 import { unknownIn } from './unknown'
 import { writeText } from './writing'
-import { complaintIn, wantsText } from './writing/clauses'
+import { wantsText } from './writing/clauses'
+
+type Near = Pick<Told, 'name' | 'text' | 'sure'>
 
 /** What the records know of their answer, and which table told it. */
-export interface Answer extends Partial<Pick<RecordsAnswer, 'isOfAll' | 'explained' | 'goesOn' | 'isNamed'>> { name?: Name; text: string; table?: string; when?: When }
-type Answering = (sentence: Sentence) => Answer | undefined
+export interface Answer extends Partial<Pick<RecordsAnswer, 'isOfAll' | 'explained' | 'goesOn' | 'isNamed'>> { name?: Name; text: string; table?: string; when?: When; /** What is told as it stands, and may be meant. */ near: Near[]; /** Only this comes near what they say. */ isNear?: boolean }
+type Answering = (sentence: Sentence) => Omit<Answer, 'near'> | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
@@ -31,7 +33,7 @@ const inOrder: Answering[] = [
   // How something stands, the records know, if they explain enough of the question: "生日券满多少能用".
   fromFigures,
   // What is told as it stands, if it is surely meant: ways, advice, texts, and what isn't there.
-  sentence => (sentence.fixed()?.sure ?? 0) < SURE ? undefined : fromFixed(sentence),
+  sentence => (sentence.fixed().at(0)?.sure ?? 0) < SURE ? undefined : fromFixed(sentence),
   // Where nothing of it is surely meant, the sentence as a whole decides: for the records …
   fromRecords,
   // … or what is told as it stands and comes near it: it is said to which question that is the answer.
@@ -39,11 +41,20 @@ const inOrder: Answering[] = [
 ]
 
 export function answerSentence(sentence: Sentence): Answer {
+  const near = sentence.fixed().map(({ name, sure, ...one }) => ({ name, sure, text: wordsOf(sentence.asked, one) }))
   for (const rule of inOrder) {
     const answer = rule(sentence)
-    if (answer?.text) return answer
+    if (answer?.text) return { near, ...answer }
   }
-  return { text: '' }
+  return { text: '', near }
+}
+
+/** So many of the nearest are told. */
+const FEW = 2
+/** Who isn't surely heard hears to which questions these are the answers. */
+export function nearest(all: Near[]): string {
+  const told = all.toSorted((a, b) => b.sure - a.sure).filter(({ name }, at, sorted) => sorted.findIndex(one => one.name === name) === at).slice(0, FEW)
+  return told.length ? `没听准，可能是问：${told.map(({ name, text }) => `\n“${name}”：${text}`).join('')}` : ''
 }
 
 /** Under this name goes whatever the tables tell, of any record: so it is said where it comes from. */
@@ -52,21 +63,23 @@ const FIGURES: Name = 'takings'
 /** So much of a question the records must explain at least. */
 const LEAST = 0.6
 /** So near a fixed answer must be to be told at all. */
-const NEAR = 0.45
+const NEAR = 0.3
+/** So sure a wish must be for the tables to give way to it. */
+const SURELY = 0.98
 
-function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
+function fromTexts({ asked, meaning: { said } }: Sentence): ReturnType<Answering> {
   // "写条朋友圈吧" is about what was told last, or about what sells best.
   return wantsText(said) ? { name: 'copy', text: writeText(asked, said), explained: 1 } : undefined
 }
 
-function fromStanding({ asked, meaning: { said } }: Sentence): Answer | undefined {
+function fromStanding({ asked, meaning: { said } }: Sentence): ReturnType<Answering> {
   const why = whyItsOff(asked.store, asked.shop, said)
   return why ? { name: FIGURES, text: wayIn(asked.shop, why) } : undefined
 }
 
-function fromFigures(sentence: Sentence): Answer | undefined {
+function fromFigures(sentence: Sentence): ReturnType<Answering> {
   const { meaning: { said, wishes }, heard, fixed, figures } = sentence
-  const other = fixed()
+  const other = fixed().at(0)
   const unnoted = unknownIn(sentence.asked)
   if (unnoted && heard && heard in records) return { name: FIGURES, text: unnoted }
   // "每笔扣我多少" is asked of the town's fees.
@@ -78,26 +91,22 @@ function fromFigures(sentence: Sentence): Answer | undefined {
 
 const names = Object.keys(abilities) as Name[]
 
-function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
-  const told = fixed()
+const wordsOf = (asked: Question, { by, text }: Pick<Told, 'by' | 'text'>) => ownRule(asked, names.find(name => abilities[name].answer === by)) + text.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
+
+function fromFixed(sentence: Sentence): ReturnType<Answering> {
+  const [told] = sentence.fixed()
   if (!told || told.sure < NEAR) return undefined
   const name = names.find(name => abilities[name].answer === told.by)
-  const text = ownRule(asked, name) + told.text.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
-  const isPlain = told.sure >= SURE || !name || !isHelp(name)
-  // Nobody is written a text that they may not want.
-  if (name === 'copy' && !isPlain) return undefined
-  const nearest = name === 'complaint' && complaintIn(asked.words) && writeText(asked) || `没听准，按“${told.name}”答：${text}`
-  return { name, explained: told.sure, text: isPlain ? text : nearest }
+  const [isNear, text] = [told.sure < SURE && !!name && isHelp(name), wordsOf(sentence.asked, told)]
+  return { name, explained: told.sure, isNear, text: isNear ? nearest([{ ...told, text }]) : text }
 }
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
 
-/** So sure a wish must be for the tables to give way to it. */
-const SURELY = 0.98
 /** Less is no answer to it. */
 const HALF = 0.5
 
-function fromRecords({ asked, heard, meaning: { said }, figures }: Sentence): Answer | undefined {
+function fromRecords({ asked, heard, meaning: { said }, figures }: Sentence): ReturnType<Answering> {
   if (!heard || !(heard in records)) return undefined
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = reckon(heard, asked)

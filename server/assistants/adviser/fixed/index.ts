@@ -24,7 +24,7 @@ export const FIGURES = [...Object.keys(wishes), 'judge', 'views']
 export const fixed = new FixedAnswers<Topic>('merchants', { notes: terms, recorded: FIGURES, hearsElse: true, standIns: text => text.replace(STRANGER, '客人名'), alsoIn: deedsIn })
 
 export function says(answers: Topic['answers'], instead?: Topic['instead']): Ability {
-  const topic: Topic = fixed.add({ answers, instead, answer: asked => wayIn(asked.shop, (hear(asked, topic) ?? tell(asked, Object.keys(answers)[0], 0)!).text) })
+  const topic: Topic = fixed.add({ answers, instead, answer: asked => wayIn(asked.shop, tell(asked, nearestBeside(Object.keys(answers)[0], asked), 0)!.text) })
   return { answer: topic.answer }
 }
 
@@ -35,23 +35,18 @@ export const asWritten = <Wish extends string>(...wishes: Wish[]) => Object.from
 export const nearestBeside = (name: string, { store, shop, words }: Question): string => fixed.nearest(withPlaces(store, shop, words), fixed.topics.get(name)) ?? name
 
 /** Which answer, by which ability, and how surely it was meant whatever else was heard. */
-interface Told { name: string; text: string; by: Ability['answer']; sure: number }
-
-/** What is asked for of all that is told as it stands; nothing where figures or a chat are likelier. */
-export function tellFixed(asked: Question, heard?: Ability['answer']): Told | undefined {
-  const told = hear(asked, [...fixed.topics.values()].find(({ answer }) => answer === heard))
-  return told && { ...told, text: wayIn(asked.shop, told.text) }
-}
+export interface Told { name: string; text: string; by: Ability['answer']; sure: number }
 
 /** So sure it must be to be told alone. */
 export const SURE = 0.6
 /** What is less likely nobody means. */
-const LIKELY = 0.2
+const LIKELY = 0.05
 
-/** By what the question is like as a whole, and by the nearest one that was taught. */
-function hear(asked: Question, topic?: Topic): Told | undefined {
+/** What of all that is told as it stands may be meant, the likeliest first; nothing where figures or a chat are likelier. */
+export function tellFixed(asked: Question): Told[] {
   const words = withPlaces(asked.store, asked.shop, asked.words)
-  return fixed.find(words, topic, (name, sure) => tell(asked, name, (sure + fixed.listener.near(words, name)) / 2), LIKELY)
+  const told = fixed.likely(words, LIKELY).flatMap(({ name, sure }) => tell(asked, name, (sure + fixed.listener.near(words, name)) / 2) ?? [])
+  return told.map(one => ({ ...one, text: wayIn(asked.shop, one.text) })).sort((a, b) => b.sure - a.sure)
 }
 
 export function tell(asked: Question, name: string, sure: number): Told | undefined {
