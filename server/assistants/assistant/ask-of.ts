@@ -26,8 +26,8 @@ export function askShop(asker: Asker, text: string, { shop, called }: Named, { i
   if (!ofShop) return undefined
   const { fact, search, also = [] } = ofShop
   // Its price stands on the menu.
-  const isPriced = () => fact === 'price' && !search.asked.topics.some(isSubject) && meantOf(shop, asker, search).isNamed
-  if (lineThatAnswers(linesFor(shop, asker), search.asked, told) || isPriced()) return tellFact(asker, ofShop, told)
+  const isPrice = fact === 'price' && !search.asked.topics.some(isSubject)
+  if (isPrice ? meantOf(shop, asker, search).isNamed : lineThatAnswers(linesFor(shop, asker), search.asked, told)) return tellFact(asker, ofShop, told)
   if (isWritten) return undefined
   return [fact, ...also.map(({ fact }) => fact)].some(fact => PLAIN.has(fact)) || fact === 'offers' && OFFERS.test(search.asked.text) ? tellFact(asker, ofShop) : undefined
 }
