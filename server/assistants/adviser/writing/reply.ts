@@ -15,8 +15,8 @@ function usualFor({ store, shop }: Whose, text: string, score?: number): string 
   return /谢/.test(text) ? '不客气，有空再来' : goods?.onSale && goods.stock !== 0 ? `您问的${goods.name}有货，来拿就行` : '您的消息收到了，__（怎么答他）'
 }
 
-/** So much of the question a review must speak of, where nothing was told. */
-const LEAST = 1
+/** So much of the question a review must tell, where nothing was told. */
+const LEAST = 0.5
 
 /** Who wrote what was told last, or the one whom they name; nothing where they want no reply. `said` is the question as it was put. */
 export function letterFor(whose: Whose, question: string, told: string, said = question): { to: string; usual: string } | undefined {
@@ -33,7 +33,7 @@ export function letterFor(whose: Whose, question: string, told: string, said = q
   const wasTold = ({ text }: typeof all[number]) => told.includes(text.replace(/。$/, ''))
   const [meant = all] = [of(named).filter(wasTold), of(named), all.filter(wasTold), of(spokenOf)].filter(({ length }) => length)
   // "橙子茶那条好评" is known by its words.
-  const [like] = nearest(meant.map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), 1, meant === all ? LEAST : 0)
+  const [like] = nearest(meant.map(({ text }) => ({ text, from: 'intro' as const })), questionOf(question), [], meant === all ? LEAST : 0)
   const one = meant.find(({ text }) => text === like?.text)
   return one && { to: nameIn(whose, one), usual: one.usual }
 }

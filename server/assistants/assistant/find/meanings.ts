@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { amenities, type Amenity } from '../../../tools/hearing/conditions'
 import { hoursIn } from '../../../tools/hearing/hours'
 import { type Kind, measuresIn } from '../../../tools/hearing/measures'
-import { listed } from '../../../tools/hearing/words'
+import { listed, usually } from '../../../tools/hearing/words'
 import type { Line } from './lines'
 
 export interface Topic {
@@ -24,11 +24,11 @@ export const isSubject = ({ isForm, isAside }: Topic) => !isForm && !isAside
 /** Each row of the file means one thing: people ask by any of its words, and lines tell by any, those after "/" in lines alone; "…" stands for a few signs. */
 const rows = readFileSync(new URL('../../../tools/hearing/questions/meanings.txt', import.meta.url), 'utf8').trim().split('\n')
 
-const pattern = (words: string) => new RegExp(listed(words).map(word => word.replace('…', '[^，。 ]{0,4}')).join('|'), 'i')
+const pattern = (words: string) => new RegExp(listed(words).map(word => word.split('…').map(usually).join('[^，。 ]{0,4}')).join('|'), 'i')
 const meanings = rows.map((row): Topic => {
   const [said, alsoTold = ''] = row.split(' / ')
   const told = pattern(`${said} ${alsoTold}`)
-  return { said: pattern(said), told: ({ text }) => told.test(text) }
+  return { said: pattern(said), told: ({ text }) => told.test(usually(text)) }
 })
 
 /** How long somebody has worked there is nobody's question. */
@@ -43,12 +43,8 @@ const forms: [said: RegExp, told: (line: Line) => boolean][] = [
   [/哪[几一]?天|星期几|周几/, ({ text }) => /周[一二三四五六日]|星期|每天/.test(text)],
 ]
 
-/** What also speaks for a line. */
-const asides: [said: RegExp, told: RegExp][] = [[/[要收加花给][^ ]{0,5}[钱费]|免费/, /免费|不[收加另]|\d元|收费|就免/], [/小孩/, /孩子|儿童|宝宝|婴儿/]]
-
 const topics: Topic[] = [
   ...meanings,
-  ...asides.map(([said, told]) => ({ said, told: ({ text }: Line) => told.test(text), isAside: true as const })),
   ...forms.map(([said, told]) => ({ said, told, isForm: true as const })),
 ]
 

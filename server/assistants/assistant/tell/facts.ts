@@ -17,7 +17,6 @@ import { meantOf, menuOf } from '../find/menu'
 import { isOpenAt } from '../find/open'
 import { shopOf } from '../find/town'
 import { leftOver } from '../hear/left'
-import type { Question as Heard } from '../hear/question'
 import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
 import { total } from './besides'
@@ -103,19 +102,8 @@ const inRecord: Partial<Record<Fact, (asked: Asked) => string>> = {
 const reviewsOf = ({ id }: Shop, { store }: Asker): Line[] =>
   store.all(reviews, ofShop(id), { order: '-createdAt', limit: REVIEWS }).flatMap(({ content }) => sentencesIn(content)).map(text => ({ text, from: 'review' }))
 
-/** So much a line must have to do with the question to be told at all. */
-const NEAR = 0.2
-
-const answering = ({ lines, goods }: Asked, question: Heard) => [goods, []].map(wares => linesThatAnswer(lines, question, wares)).find(({ length }) => length) ?? []
-
-/** What they ask besides: "能带电脑坐一下午不". */
-function answeringRest(asked: Asked, question: Heard, line: Line): Line[] {
-  const topics = question.topics.filter(topic => isSubject(topic) && !topic.told(line))
-  return topics.length ? answering(asked, { ...question, topics, words: [], measures: [] }).slice(0, 1) : []
-}
-
 function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
-  const { asker, shop, fact, search, lines } = asked
+  const { asker, shop, fact, search, lines, goods } = asked
   const told = (words: string) => ({ text: `${shop.name}${words}${words.endsWith('。') ? '' : '。'}` })
   const known = () => inRecord[fact]?.(asked)
   if (!search) return told(known()!)
@@ -127,13 +115,12 @@ function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   if (isClosed || known() && !question.topics.some(isSubject) && !boundsIn(question).length) return told(isClosed ? hoursAt(asked) : known()!)
   // Who names a time hears of that, too.
   const then = open && open !== 'now' ? `。${hoursAt(asked)}` : ''
-  const [best, ...others] = answering(asked, question)
-  const written = best ? [best, ...answeringRest(asked, question, best), ...others].filter(({ text }, at, all) => all.findIndex(other => other.text.includes(text)) === at) : []
-  if (best) return told(`${best.from === 'review' ? '没写，' : '写着'}${written.slice(0, WARES).map(quoted).join('、')}${then}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`)
+  const written = linesThatAnswer(lines, question, goods)
+  if (written.length) return told(`${written[0].from === 'review' ? '没写，' : '写着'}${written.map(quoted).join('、')}${then}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`)
   // "明天下午三点行吗" names nothing but the time.
   if ((question.said.days.length || open) && !question.words.length) return told(hoursAt(asked))
   if (asked.isNamed && question.reply === 'there') return told(menuWords(asked))
-  const near = nearest(lines, question, FEW, NEAR)
+  const near = nearest(lines, question, goods)
   const record = near.length ? `写的最接近的是${near.map(quoted).join('、')}。` : known() && `${known()}。别的没写明，`
   return { isMissing: near.length > 0 || !record, text: `${record ? shop.name + record : `这一点${shop.name}没写明，`}${callWords(shop, asker.now)}。` }
 }
