@@ -16,7 +16,7 @@ function usualFor({ store, shop }: Whose, text: string, score?: number): string 
 }
 
 /** So much of the question a review must tell, where nothing was told. */
-const LEAST = 0.5
+const LEAST = 0.2
 
 /** Who wrote what was told last, or the one whom they name; nothing where they want no reply. `said` is the question as it was put. */
 export function letterFor(whose: Whose, question: string, told: string, said = question): { to: string; usual: string } | undefined {

@@ -6,12 +6,12 @@ import type { Line } from './lines'
 import type { Topic } from './meanings'
 
 /** One thing that is asked, and which lines tell it. */
-interface Piece { weight: number; isAsked: boolean; toldBy: (line: Line) => boolean }
+interface Piece { weight: number; toldBy: (line: Line) => boolean }
 
 const [TOPIC, SIGN] = [2, 1]
 
 /** Stands in any question. */
-const EMPTY = /[\s\d的了吗不没是我你他她它一二两三四五六七八九十个几多少什么怎样能要会可以在去来就都也还再得着过吧呢啊这那哪谁和跟给到把被让请想人家有上下前后里外大小时候点天年月日星期开关好做店行用些样]/g
+const EMPTY = /[\s\d的了吗不没是我你他她它一二两三四五六七八九十个几多少什么怎样能要会可以在去来就都也还再得着过吧呢啊这那哪谁和跟给到把被让请想招打送人家有上下前后里外大小时候点天年月日星期开关好做店行用些样]/g
 const signsIn = (text: string) => new Set(text.replace(EMPTY, ''))
 
 /** Who names a distance, a weight or an age is answered by the bound for it; a pound is what things are counted in. */
@@ -42,17 +42,14 @@ function overlapping(text: string, topics: Topic[]): Topic[][] {
   }, [])
 }
 
-function piecesOf(lines: readonly Line[], question: Question, wares: readonly Product[]): Piece[] {
-  const { text, asks, topics } = question
+function piecesOf(lines: readonly Line[], question: Question): Piece[] {
+  const { text, topics } = question
   const fitting = closest(lines, boundsIn(question))
-  const pieces = [
-    ...overlapping(text, topics).map(same => ({ weight: TOPIC, isAsked: same.some(({ said }) => said.test(asks)), toldBy: (line: Line) => same.some(({ told }) => told(line)) })),
-    ...Array.from(signsIn(text), sign => ({ weight: SIGN, isAsked: asks.includes(sign), toldBy: ({ text }: Line) => text.includes(sign) })),
-    { weight: TOPIC, isAsked: false, toldBy: (line: Line) => fitting.has(line) },
-    { weight: TOPIC, isAsked: false, toldBy: ({ goods }: Line) => goods?.some(product => wares.includes(product)) ?? false },
+  return [
+    ...overlapping(text, topics).map(same => ({ weight: TOPIC, toldBy: (line: Line) => same.some(({ told }) => told(line)) })),
+    ...Array.from(signsIn(text), sign => ({ weight: SIGN, toldBy: ({ text }: Line) => text.includes(sign) })),
+    ...fitting.size ? [{ weight: TOPIC, toldBy: (line: Line) => fitting.has(line) }] : [],
   ]
-  // What is only told beside the question counts where a line speaks of it.
-  return pieces.filter(({ isAsked, toldBy }) => isAsked || lines.some(toldBy))
 }
 
 /** A tag says less than a sentence, and customers know less than the shop. */
@@ -60,24 +57,29 @@ const worth: Partial<Record<Line['from'], number>> = { tag: 0.8, review: 0.7 }
 /** A long line speaks of many things. */
 const SHORT = 10
 
+/** One sign that is alike says little, though it be all that they ask. */
+const LITTLE = 1
+
 /** How much of the question each line tells. */
 function weighed(lines: readonly Line[], pieces: Piece[]): (line: Line) => number {
   const rare = pieces.map(({ weight, toldBy }) => ({ toldBy, weight: weight * (1 - Math.log(1 + lines.filter(toldBy).length) / Math.log(2 + lines.length)) }))
   const sum = (pieces: typeof rare) => pieces.reduce((sum, { weight }) => sum + weight, 0)
-  const all = sum(rare)
-  return line => all && sum(rare.filter(({ toldBy }) => toldBy(line))) / all / Math.log10(SHORT + line.text.length) * (worth[line.from] ?? 1)
+  const all = sum(rare) + LITTLE
+  return line => sum(rare.filter(({ toldBy }) => toldBy(line))) / all / Math.log10(SHORT + line.text.length) * (worth[line.from] ?? 1)
 }
 
-/** So much of it a line must tell: else nobody hears that it answers. */
-const SURE = 0.25
+/** So much of it a line must tell to be told at all, and so much to answer. */
+const [NEAR, SURE] = [0.07, 0.17]
+/** What is said of the thing that they speak of. */
+const MEANT = 1.3
 /** What has so little to do with it, beside the nearest, isn't told. */
 const BESIDE = 0.5
 const FEW = 3
 
 /** Those that have most to do with it, whether or not they answer; of `wares` where they are meant. */
-export function nearest(lines: readonly Line[], question: Question, wares: readonly Product[] = [], least = 0): Line[] {
-  const share = weighed(lines, piecesOf(lines, question, wares))
-  const found = lines.map(line => ({ line, told: share(line) })).sort((a, b) => b.told - a.told)
+export function nearest(lines: readonly Line[], question: Question, wares: readonly Product[] = [], least = NEAR): Line[] {
+  const share = weighed(lines, piecesOf(lines, question))
+  const found = lines.map(line => ({ line, told: share(line) * (line.goods?.some(product => wares.includes(product)) ? MEANT : 1) })).sort((a, b) => b.told - a.told)
   return found.filter(({ told }) => told > least && told >= found[0].told * BESIDE).map(({ line }) => line)
     // One may say the same in short.
     .filter(({ text }, at, all) => !all.slice(0, at).some(other => other.text.includes(text))).slice(0, FEW)

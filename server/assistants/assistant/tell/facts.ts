@@ -115,11 +115,12 @@ function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   if (isClosed || known() && !question.topics.some(isSubject) && !boundsIn(question).length) return told(isClosed ? hoursAt(asked) : known()!)
   // Who names a time hears of that, too.
   const then = open && open !== 'now' ? `。${hoursAt(asked)}` : ''
+  if (asked.isNamed && question.reply === 'there' && !question.topics.some(isSubject)) return told(menuWords(asked))
   const written = linesThatAnswer(lines, question, goods)
-  if (written.length) return told(`${written[0].from === 'review' ? '没写，' : '写着'}${written.map(quoted).join('、')}${then}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`)
+  const isReview = written.at(0)?.from === 'review'
+  if (written.length) return { ...told(`${isReview ? '没写，' : '写着'}${written.map(quoted).join('、')}${then}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`), isMissing: isReview }
   // "明天下午三点行吗" names nothing but the time.
   if ((question.said.days.length || open) && !question.words.length) return told(hoursAt(asked))
-  if (asked.isNamed && question.reply === 'there') return told(menuWords(asked))
   const near = nearest(lines, question, goods)
   const record = near.length ? `写的最接近的是${near.map(quoted).join('、')}。` : known() && `${known()}。别的没写明，`
   return { isMissing: near.length > 0 || !record, text: `${record ? shop.name + record : `这一点${shop.name}没写明，`}${callWords(shop, asker.now)}。` }

@@ -65,7 +65,7 @@ export function tellForPeople(shop: Shop, { text, money }: Bill): Answer | undef
 /** What it costs to have it brought stands with the shop, if anywhere. */
 function broughtWords(asker: Asker, { ware: { shopId } }: Wanted): string {
   const shop = shopOf(asker.town, shopId)
-  const line = shop && lineThatAnswers(linesFor(shop, asker), questionOf('送到家要钱吗'))
+  const line = shop && lineThatAnswers(linesFor(shop, asker), questionOf('能送到家吗'))
   return line ? `店里写着“${line.text}”。` : shop ? unwritten('送到家要多少，', shop) : ''
 }
 
