@@ -55,12 +55,20 @@ const LIKELY = 0.35
 /** Who goes on with the same rows, or the same people, needs to say less. */
 const [SAME_ROWS, SAME_PEOPLE] = [0.4, 0.125]
 
+/** So much of a question must be understood. */
+const LEAST = 0.5
+/** Who differ by less are equal. */
+const EQUAL = 0.1
+
 const sureOf = ({ explained, passed, isVague }: Pick<Heard, 'explained' | 'passed' | 'isVague'>) => explained - passed * PASSED - (isVague ? VAGUE : 0)
 
 interface Scored { heard: Heard; /** It is asked of those of whom was told before. */ isAmong: boolean; goesOn?: boolean; score: number }
 
 /** "他们花了多少", "都是会员吗" */
 const OF_THEM = /[他她]|这|那|其中|里[面头]|都|分别|谁|哪[几两三四五六]|电话/
+
+/** They mean nobody else. */
+const THEIRS = /[他她]|其中|里[面头]|[这那]些/
 
 const known = new WeakMap<Source[], Map<string, Heard[]>>()
 
@@ -96,7 +104,16 @@ function best(sources: Source[], said: Said, likely: (name: string) => number, {
     ...scored(ofPeople, SAME_PEOPLE).map((one, at) => ({ ...one, goesOn: before!.arePeople && sources[at].table.unit.includes('位') })),
     ...scored(before ? [before.next(said)] : [], SAME_ROWS).map(one => ({ ...one, isAmong: one.heard.isAmong === true, goesOn: true })),
   ]
-  return all.sort((a, b) => b.score - a.score)[0]
+  const [first, ...others] = all.sort((a, b) => b.score - a.score)
+  const hasDays = said.days.length > 0 || before?.shared.when?.name && before.shared.when.from > EVER.from
+  if (hasDays || first.score < LEAST || first.heard.tell().rows.length) return first
+  // Nobody hears that there is none before it was looked for elsewhere, and among all.
+  const isTheirs = THEIRS.test(said.about)
+  const least = first.score - EQUAL - (first.goesOn && !isTheirs ? SAME_ROWS : 0)
+  const other = others.find(({ heard, goesOn, score }) => score >= least && (goesOn ?? !isTheirs) && heard.tell().rows.length)
+  if (!other || !first.goesOn || other.goesOn) return other ?? first
+  const told = other.heard.tell()
+  return { ...other, heard: { ...other.heard, tell: () => ({ ...told, text: `刚才说的里面没有。${told.text}` }) } }
 }
 
 /** Who it is about, and up to when, is told once. */
@@ -116,8 +133,6 @@ function narrowed(answer: Answer, { whose, shared: { when, whom } }: Answer): An
 
 /** Reasons stand in no record. */
 const WHY = /^为[什啥何]/
-/** So much of a further question must be understood. */
-const LEAST = 0.5
 const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.length > 0 && explained < LEAST
 
 const ofSeveral = /[几少][个位条](?!月)|多少[人客]|平均|总评/

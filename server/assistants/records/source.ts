@@ -116,7 +116,8 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   const hear = (said: Said, before?: Before<Row>): Heard => {
     const one = readByTable(table, said, before)
     const { explained, besides, passed, left, isVague, isNamed, isOfAll } = one
-    return { name, explained, besides, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, isNamed, isOfAll, tell: () => answerOf(one), whyOff: () => whyOff(one) }
+    let told: Answer | undefined
+    return { name, explained, besides, passed: passed.reduce((sum, { weight }) => sum + weight, 0), left, isVague, isNamed, isOfAll, tell: () => told ??= answerOf(one), whyOff: () => whyOff(one) }
   }
   const answerOf = (one: Understood<Row>): Answer => {
     const told = tell(one)

@@ -104,8 +104,8 @@ function afterFirst({ bare, last, turns, ears }: InTalk): Reading | undefined {
 }
 
 /** "这两天加起来呢", "差多少", "多了还是少了", "哪个卖得多" */
-const [SUMMED, DIFFERENT, WHICH] = [/加起来|[加合]在?一起|^(?:一共|总共)/, /^(?:相?差|[多少高低]了?(?:多少|几|还是))/, /^(?:那?哪[个款张种天]|谁)[^最]{0,4}[多少好快贵高低]$|便宜$/]
-const THESE_DAYS = /^[这那][两几]天/
+const [SUMMED, DIFFERENT, WHICH] = [/加起来|[加合]在?一起|^(?:[这那]?[两几三]天)?(?:一共|总共)/, /^(?:相?差|[多少高低]了?(?:多少|几|还是))/, /^(?:那?哪[个款张种天]|谁)[^最]{0,4}[多少好快贵高低]$|便宜$/]
+const THESE_DAYS = /^[这那]?[两几三]天/
 /** Who asked the same of two hears of both. */
 function together({ text, last, before, ears }: InTalk): Reading | undefined {
   const isOfBoth = [SUMMED, DIFFERENT, WHICH].some(said => said.test(text)) && !partsIn(text.replace(THESE_DAYS, ''), ears.names).length

@@ -10,7 +10,7 @@ import { leavers, members } from './members'
 import { dueOrders, orders, writtenOff } from './orders'
 import { aiPackets, packets, posts, tags, wallet } from './put-out'
 import { reviews } from './reviews'
-import { cruise, openingHours, plansToFill, profile, sendingRules, voice, welcome } from './settings'
+import { cruise, plansToFill, profile, sendingRules, voice, welcome } from './settings'
 import { masters, referrals, sentOut, staff } from './staff'
 import { takings } from './takings'
 import { visits } from './visits'
@@ -20,7 +20,7 @@ import { actions, advised, knowledge, scripts, searchProfile } from './written'
 const all: ((whose: Whose, question: string) => Source)[] = [
   takings, goods, members, leavers, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses,
   staff, masters, sentOut, referrals, reviews, talks, letters, operatorLetters,
-  packets, wallet, tags, posts, welcome, sendingRules, plansToFill, profile, openingHours, voice, quotas, plans, application, links,
+  packets, wallet, tags, posts, welcome, sendingRules, plansToFill, profile, voice, quotas, plans, application, links,
   cruise, aiPackets, owed, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
 ]
 

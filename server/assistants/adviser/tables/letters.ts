@@ -14,6 +14,7 @@ import { during, fewDaysAtOnce, nameIn, ofCustomers, type Whose } from './whose'
 /** What a customer wrote since the shop last answered, or before its last answer. */
 interface Talk { memberId: number; written: Message[]; answer?: Message; isRead: boolean }
 
+const THANKS = 4
 const ANSWERED = /(?<=[没未还冇])(?:有)?回复?[了过他她]?|回[了过复他她]+(?:们|人家)?了?|答复/
 
 export function openTalks({ store, shop: { id: shopId } }: Whose): Talk[] {
@@ -21,8 +22,11 @@ export function openTalks({ store, shop: { id: shopId } }: Whose): Talk[] {
     const letters = store.all(messages, { conversationId: id }).filter(message => message.id > (shopDeletedTo ?? 0))
     const answer = letters.at(-1)?.from === 'shop' ? letters.at(-1) : undefined
     const before = answer ? 0 : letters.findLast(({ from }) => from === 'shop')?.id ?? 0
-    const written = letters.filter(({ from, id }) => from === 'member' && id > before)
-    return written.length ? [{ memberId, written, answer, isRead: written.every(({ id }) => id <= shopReadTo) }] : []
+    const own = letters.filter(({ from }) => from === 'member')
+    const last = own.filter(({ id }) => id > before)
+    // "谢谢！" says nothing alone.
+    const written = last.some(({ text }) => text.length > THANKS) ? last : own
+    return last.length ? [{ memberId, written, answer, isRead: written.every(({ id }) => id <= shopReadTo) }] : []
   })
 }
 

@@ -115,7 +115,7 @@ export function members(whose: Whose, question: string) {
       on: ({ staffId, joinedAt }) => (worker ? [worker] : workers).some(({ id }) => id === staffId) ? joinedAt : undefined,
     },
     {
-      said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|增加了?|新(?:来|加入|入会|进来?)了|(?<!什么时候|哪天|几时|最[早先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/,
+      said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|增加了?|新(?:来|加入|入会|进来?)了|[几多]少?[个位]新的|(?<!什么时候|哪天|几时|最[早先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/,
       called: '入会',
       usual: lately(30),
       on: ({ joinedAt }) => joinedAt,
@@ -205,7 +205,7 @@ export function members(whose: Whose, question: string) {
       { said: /(?:是|被)?谁(?:给)?(?:拉|带|招|介绍|推广)(?:进|过)?来?的?/, of: ({ staffId }) => { const name = workers.find(({ id }) => id === staffId)?.name; return name ? `${name}带来的` : '自己来的' } },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
-      { said: new RegExp(`上[次回](?!.*[做卖修])来?|最近(?!.{0,2}(?:入会|加入|注册))|(?:多久|多长时间)没来?|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
+      { said: new RegExp(`上[次回](?!.*[做卖修问说写])来?|最近(?!.{0,2}(?:入会|加入|注册))|(?:多久|多长时间)没来?|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
     ],
   })
 }

@@ -65,7 +65,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
       { said: /(?<![要待没])核销(?:了|过|掉)?|[取拿](?:走|过|了)|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
       { said: /送上门|外卖|上门|送货|要送|配送|送了?(?=[几多])/, called: '要送', is: isBrought },
       {
-        said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/,
+        said: /备注|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/,
         called: wish ? `要${wish}` : '写了备注',
         is: order => wish ? `${knownToShop(order).remark ?? ''}${linesText(order)}`.includes(wish) : Boolean(knownToShop(order).remark),
       },

@@ -13,15 +13,12 @@ import { type CruiseRule, cruiseRules, cruises, type RuleKind } from '../../auto
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
-import type { Fact } from '../../records/table'
 import { lately } from '../../records/when'
 import type { Whose } from './whose'
 
-const WHAT = /什么|么东西|多少(?!钱?(?:以上|[才就能可]))|几(?:块|元)|有啥|送/
-const FROM = /(?<!消费|花)满(?:多少|几)?[^，]{0,4}|(?:多少|几)[块钱]*以上[^，]{0,4}|门槛|(?:多少|几)钱?[才就]?(?:能|可以)用|最低/
-const LASTING = /有效|过期|到期|(?:多久|几天|多少天)(?!前|没|不|就|才|发|收)|用到|还能用/
-
-const from = <Row>(least: (row: Row) => number): Fact<Row> => ({ said: FROM, of: row => least(row) ? `满${money(least(row))}才能用` : '多少钱都能用，没有门槛' })
+/** What it gives, from which sum on, and how long: told together, whatever of it they ask. */
+const TERMS = /什么|么东西|多少|几|有啥|送|优惠|满|以上|门槛|[能可]以?用|最低|有效|过期|到期|多久|提前|提早|[哪]天|时候|自动/
+const termsOf = (least: number, days?: number | null) => `${least ? `满${money(least)}才能用` : '多少钱都能用，没有门槛'}，${days ? `领了${days}天内有效` : '一直有效'}`
 
 function tellGift(gift: Welcome, fault?: string): string {
   if (!gift.enabled) return '现在什么也不送，“新人券”没有打开'
@@ -33,16 +30,11 @@ function tellGift(gift: Welcome, fault?: string): string {
 export function welcome({ store, shop }: Whose) {
   return source<Welcome>('welcome', {
     called: '新会员的见面礼', unit: '份', isThing: true,
-    said: /见面礼|入会礼|新人[礼券]|(?:新会员|新人|新客|入会|新进来|新来)[^，]{0,8}(?:送|给|礼|有什么好处)/,
+    said: /见面礼|入会礼|新人[礼券]|(?:新会员|新人|新客|入会|新进来|新来)[^，]{0,8}(?:送|给|礼|优惠|有什么好处)/,
     rows: () => store.all(welcomes, { shopId: shop.id }).map(gift => asItIs(store, gift)),
     call: () => '新人券',
     traits: [{ said: /(?:[开停关])[着的了]/, called: '开着', not: '没有打开', is: ({ enabled }) => enabled }],
-    facts: [
-      { said: WHAT, of: gift => tellGift(gift, faultOf(store, gift)) },
-      from(({ minSpend }) => minSpend),
-      { said: LASTING, of: ({ validDays }) => `领了${validDays}天内有效` },
-      { said: /从?(?:哪天|什么时候|几时)[^，]{0,3}(?:开始|有)/, of: () => '从哪天开始的没有记' },
-    ],
+    facts: [{ said: TERMS, of: gift => gift.enabled ? `${tellGift(gift, faultOf(store, gift))}，${termsOf(gift.minSpend, gift.validDays)}` : tellGift(gift) }],
     off: gift => gift.enabled ? faultOf(store, gift) : '没有打开，所以没人收到。在商户中心点“新人券”打开', note: '要改，在商户中心点“新人券”。',
   })
 }
@@ -70,15 +62,12 @@ export function sendingRules({ store, shop: { id: shopId } }: Whose, question: s
       return found ? [{ rows: [found.rule], called: found.match![0], at: found.match!.index }] : []
     },
     traits: [{ said: /[没开]开|开[着的了]|停[着了]|关[着了]|还在/, called: '开着', not: '停着', is: isOn }],
-    facts: [
-      {
-        said: /提前|提早|几天前|(?:哪天|什么时候|几时)[^，]{0,4}发|(?:多久|几天|多少天)(?:没|不|就|才|发|收)|(?:来满|消费满?|花满?)[^，]{0,3}(?:几|多少)|自动/,
-        of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}`,
-      },
-      { said: WHAT, of: ({ action }) => action?.action_type === 'send_coupon' ? `送的是${String(action.coupon_amount)}元券` : `只发一句话，不送券：“${String(action?.content)}”` },
-      from(({ action }) => Number(action?.min_amount ?? 0) * 100),
-      { said: LASTING, of: ({ action }) => action?.valid_days ? `领了${String(action.valid_days)}天内有效` : '一直有效' },
-    ],
+    facts: [{
+      said: TERMS,
+      of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}，${rule.action?.action_type === 'send_coupon'
+        ? `送的是${String(rule.action.coupon_amount)}元券，${termsOf(Number(rule.action.min_amount ?? 0) * 100, rule.action.valid_days as number)}`
+        : `只发一句话，不送券：“${String(rule.action?.content)}”`}`,
+    }],
     off: rule => isOn(rule) ? undefined : `${rule.enabled ? '发不出去，因为“自动巡航”关着' : '停用了，所以没有发'}。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开`, note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
   })
 }
@@ -113,39 +102,28 @@ export function plansToFill({ store, shop: { id: shopId } }: Whose) {
   })
 }
 
-export function openingHours({ shop }: Whose) {
-  const free = shop.intro.split(/[。！；\n]/).find(part => /放假|休息|歇业|春节|过年|停业/.test(part))
-  return source<Shop>('hours', {
-    called: '营业时间', unit: '', isThing: true, said: /营业时间|[开关]门|营业|打烊/, rows: () => [shop], call: () => '',
-    facts: [
-      { said: /[开关]门|营业|打烊|几点/, of: ({ hours }) => hours ? `${hours.replace('-', '开门，')}关门，每天一样` : '没有写营业时间' },
-      { said: /放假|休息|歇业|停业|春节|过年/, of: () => free ? `写了，店铺简介里有“${free}”` : '还没有写，店铺简介里没提放假' },
-    ],
-    note: '要改，在商户中心点“店铺设置”。',
+/** What stands on the shop's page, told whole. */
+export function profile({ shop }: Whose) {
+  const whole = ({ name, address, phone, hours, intro }: Shop) => [
+    name, hours ? `${hours.replace('-', '开门，')}关门，每天一样` : '没有写营业时间', address ? `地址是${address}` : '还没有写地址', phone ? `电话是${phone}` : '还没有写电话', `简介写着“${intro}”`,
+  ].join('，')
+  return source<Shop>('profile', {
+    called: '店铺资料', each: '店铺资料，多少人关注、看过', unit: '', isThing: true, rows: () => [shop], call: () => '', whole, note: '要改，在商户中心点“店铺设置”。',
+    said: /营业(?:时间|到)|[开关]门|打烊|地址|店名|客服电话|(?:本|[我咱]们?|小)?的?店[里铺]?(?=叫|名|在|的?电话|的?简介|写)|简介/,
+    facts: [{ said: /几点|[开关]门|打烊|营业|放假|休息|歇业|停业|春节|过年|店名|叫什么|地址|在哪[里条]?(?:路|街)?|电话|简介|写[的了着]?/, of: whole }],
+    details: ({ viewCount, followCount, likeCount }) => `页面一共被看过${viewCount}次，${followCount}人关注，${likeCount}人点赞`,
   })
 }
-
-/** What stands on the shop's page. */
-export const profile = ({ shop }: Whose) => source<Shop>('profile', {
-  called: '店铺资料', each: '店铺资料，多少人关注、看过', unit: '', isThing: true, said: /(?:我们?|咱们?|本)?的?店(?=叫|名|在)|店名|地址|客服电话/, rows: () => [shop], call: () => '',
-  facts: [
-    { said: /店名|店叫|叫什么/, of: ({ name }) => `店名是${name}` },
-    { said: /地址|在哪[里条]?(?:路|街)?/, of: ({ address }) => address ? `地址是${address}` : '还没有写地址' },
-    { said: /(?:客服|店里?)的?电话/, of: ({ phone }) => phone ? `电话是${phone}` : '还没有写电话' },
-  ],
-  details: ({ viewCount, followCount, likeCount }) => `页面一共被看过${viewCount}次，${followCount}人关注，${likeCount}人点赞`, note: '要改，在商户中心点“店铺设置”。',
-})
 
 export function voice({ store, shop: { id: shopId } }: Whose, question: string) {
   // A shop that has settled nothing yet has the usual values.
   const usual = { enabled: true, volume: 80, quietFrom: '', quietTo: '' }
   return source<typeof usual>('voice', {
     called: '语音播报', unit: '', isThing: true, said: /播报|免打扰|语音|声音|响|收款/, rows: () => [store.first(voiceSettings, { shopId }) ?? usual], call: () => '语音播报',
-    traits: [{ said: /[开关]着|[开关]了/, called: '开着', not: '关着', is: ({ enabled }) => enabled }],
-    facts: [
-      { said: /免打扰|几点|什么时候|响[·不]/, of: ({ quietFrom, quietTo }) => quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声` },
-      { said: /音量|多大/, of: ({ volume }) => `音量是${volume}%` },
-    ],
+    facts: [{
+      said: /[开关][着了]|免打扰|几点|什么时候|响[·不]|音量|多大/,
+      of: ({ enabled, quietFrom, quietTo, volume }) => `${enabled ? '开着' : '关着'}，音量${volume}%，${quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声`}`,
+    }],
     off({ enabled, quietFrom, quietTo }) {
       if (!enabled) return '关着。在商户中心点“收款播报”打开'
       return quietFrom !== quietTo && /[晚夜早]/.test(question) ? `${quietFrom}到${quietTo}不出声，是你设的免打扰时段` : undefined

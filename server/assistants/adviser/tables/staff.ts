@@ -8,6 +8,7 @@ import { promotions } from '../../../loyalty/invites/tables'
 import { writeOffs } from '../../../sales/write-offs/tables'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
+import type { Trait } from '../../records/table'
 import type { When } from '../../records/when'
 import { during, type Whose } from './whose'
 
@@ -28,6 +29,7 @@ export function staff({ store, shop: { id: shopId } }: Whose, question: string) 
     call: ({ name }) => name,
     named: text => namedIn(text, all, ({ name }) => name),
     traits: [
+      ...all.flatMap(({ position }): Trait<Staff>[] => position ? [{ said: new RegExp(literally(position)), called: position, isName: true, is: one => one.position === position }] : []),
       {
         said: /在不在(?:职|店)|还在(?:·*店里?)?[^，]{0,2}(?:上班|做|干|职)?|在职|离职|走了|不干|不做/,
         called: '还在上班，账号启用着', not: '不在了，账号已经停用',
