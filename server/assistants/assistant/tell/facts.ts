@@ -86,7 +86,8 @@ function priceWords({ asker, shop, search, goods }: Asked): string {
 /** Grapes are no melon, though both are fruit. */
 function menuWords({ asker, shop, search, goods, lines }: Asked): string {
   const [missing] = search ? leftOver(search.asked.asks, lines.map(({ text }) => text).join(), search) : []
-  return `${missing ? `没写有“${missing}”，` : ''}有${listed(goods.length && !missing ? goods : menuOf(shop, asker))}`
+  const [one, ...others] = missing ? [] : goods
+  return one && !others.length ? `的${described(one)}` : `${missing ? `没写有“${missing}”，` : ''}有${listed(one ? goods : menuOf(shop, asker))}`
 }
 
 /** What its record holds. */
