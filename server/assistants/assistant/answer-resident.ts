@@ -4,6 +4,7 @@ import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, mended, plainly } from '../../tools/hearing/words'
 import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
+import { hasWords } from '../talk/readings'
 import { refusalOf } from '../talk/refused'
 import type { Turn } from '../talk/turn'
 import { inDanger } from './abilities/ability'
@@ -85,7 +86,7 @@ const SURELY = 0.93
 function wantsElse(said: string): boolean {
   if (asksHowBad(said)) return false
   const [{ name, sure }] = residents.hear(said).wishes
-  return sure >= SURELY && (isOfTown(name) || isHisOwn(name) || name in ways || name === 'fact')
+  return isWay(said) || sure >= SURELY && (isOfTown(name) || name === 'fact')
 }
 
 /** So far back a talk is remembered. */
@@ -175,13 +176,20 @@ function fromOwn({ asker, text, conversation }: ReadQuestion): Answer | undefine
   return isKnown(asker) ? tellMine(asker, plainly(text), conversation.turns) : undefined
 }
 
-/** "在哪能用" after their pocket money, "能退吗" after a card: how something is done with what was told of theirs. */
-function fromWays({ asker, text, conversation }: ReadQuestion): Answer | undefined {
-  const { isOwn, thread } = conversation.turns.at(-1) ?? {}
-  if (!isOwn || !thread || isOfTown(residents.hear(text).wishes[0].name)) return undefined
-  const theirs = `${kindOf(thread.names[0])}${plainly(text)}`
-  const [{ name, sure }] = residents.hear(theirs).wishes
-  return sure >= SURELY && (isHisOwn(name) || name in ways) ? answerMeaning(askedBy(asker, theirs, conversation)) : undefined
+/** How something is done in the app. */
+function isWay(text: string): boolean {
+  const [{ name, sure }] = residents.hear(text).wishes
+  return sure >= SURELY && (isHisOwn(name) || name in ways)
+}
+
+/** "在哪能用" after their pocket money, "多久能处理" after how an account is closed: asked of what was told. */
+function fromWays({ asker, text, names, conversation }: ReadQuestion): Answer | undefined {
+  const { isOwn, thread, question, shopId } = conversation.turns.at(-1) ?? {}
+  const [{ name, sure }] = residents.hear(text).wishes
+  if (!question || isOfTown(name)) return undefined
+  const topic = isOwn && thread ? kindOf(thread.names[0]) : !shopId && !names.length && hasWords(text) && sure < SURELY && isWay(question) ? `${question} ` : undefined
+  const whole = `${topic}${plainly(text)}`
+  return topic && isWay(whole) ? answerMeaning(askedBy(asker, whole, conversation)) : undefined
 }
 
 function fromClosed({ asker, text, names }: ReadQuestion): Answer | undefined {
