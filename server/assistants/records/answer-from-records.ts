@@ -135,6 +135,8 @@ function narrowed(answer: Answer, { whose, shared: { when, whom } }: Answer): An
 const WHY = /^为[什啥何]/
 const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.length > 0 && explained < LEAST
 
+/** "哪个最多", after how much there is of one. */
+const MOST = /^那?(?:哪[个款样种]|谁)的?最[多少]的?$/
 const ofSeveral = /[几少][个位条](?!月)|多少[人客]|平均|总评/
 const WHAT = /(?:什么|啥)(?!时)|哪[款种样张]/
 
@@ -145,7 +147,7 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
   const [among = '', whose] = AMONG.exec(whole) ?? []
   const [sentence, earlier] = [among ? `其中${whole.slice(among.length)}` : whole, whose ? [`${whose}有哪些`] : before]
   const hear = (question: string, last?: Answer) => {
-    const said = read(question, dayOf(), names)
+    const said = read(`${MOST.test(question) ? last?.asked ?? '' : ''}${question}`, dayOf(), names)
     // Of one nobody asks who is first, nor how many.
     const isOfOne = last && (last.rows.length === 1 || last.shared.whom) && ((said.wants.names || WHAT.test(question)) && said.wants.best || ofSeveral.test(question) && !OF_THEM.test(question))
     const before = isOfOne ? undefined : last

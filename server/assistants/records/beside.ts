@@ -26,7 +26,7 @@ export function sidesOf<Row>(one: Understood<Row>): Side<Row>[] {
     // Of two who bear one name the first is meant.
     const rows = table.who && !table.at ? other.rows.slice(0, 1) : other.rows
     const when = hasOwnTimes(one) ? whens[at] : undefined
-    return side(`${when ? whenText(when) : ''}${rows.length > 1 ? other.called : table.call(rows[0])}`, { named: [{ ...other, rows }] }, when)
+    return side(`${when ? whenText(when) : ''}${rows.length === 1 ? table.call(rows[0]) : other.called}`, { named: [{ ...other, rows }] }, when)
   })
   const apart = partsOf(one)
   if (apart.length > 1) return apart.map(step => side(step.what, { steps: steps.filter(other => other === step || !apart.includes(other)) }))
@@ -61,7 +61,7 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   const isOfParts = whens.length > 1 && !isOfTimes && !isOfOwnTimes
   const [sides, unfinished] = isOfTimes && all.length === 2 && compares(said) ? timely(one, all) : [all, '']
   const things = sides.map(({ name, rows, when }) => ({ name, rows, value: measure.of(rows, when) }))
-  const about = [...named.map(({ rows, called }) => rows.length > 1 ? called : table.call(rows[0])), ...steps.map(({ what }) => what)].join('、')
+  const about = [...named.map(({ rows, called }) => rows.length === 1 ? table.call(rows[0]) : called), ...steps.map(({ what }) => what)].join('、')
   const time = isOfTimes || isOfOwnTimes || !whens.length ? '' : whenText(isOfParts ? { ...whens[0], hours: undefined, weekdays: undefined } : whens[0])
   const context = `${time}${isOfTimes || isOfParts ? about : ''}`
   const list = `${things.map(({ name, value, rows }) => `${name}${measure.tell(value, rows[0])}`).join('，')}。`

@@ -40,6 +40,8 @@ export interface Answer {
   shared: Shared
   /** The one of whom it tells, or what several are: 昨天来的客人. */
   name?: string
+  /** What they wanted to know of it: 库存. */
+  asked?: string
   /** A thing, as they called it: who it belongs to says more of whatever has an owner. */
   thing?: string
   whose?: string
@@ -94,7 +96,7 @@ function rowsFor<Row>({ table, steps }: Understood<Row>, said: Said, { rows, all
 
 /** "老徐", of whom the next question may ask something else. */
 function whomIn<Row>({ table: { nameOf, call }, steps, named }: Understood<Row>, rows: Row[]): string | undefined {
-  const arePeople = nameOf && named.length > 0 && named.every(({ rows: [row] }) => nameOf(row) === call(row))
+  const arePeople = nameOf && named.length > 0 && named.every(({ rows: [row] }) => row && nameOf(row) === call(row))
   return steps.find(isOfPerson)?.whom ?? (arePeople ? named.map(({ called }) => called).join('和') : rows.length === 1 ? nameOf?.(rows[0]) : undefined)
 }
 
@@ -126,6 +128,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
     const whose = one.ranks.length && rows.length <= FEW ? listed(rows.map(table.call)) : headOf(one, when)
     return {
       text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), ...rows.length === 1 ? { name: table.call(rows[0]) } : rows.length && { whose },
+      asked: one.aims.find(({ measure }) => measure?.value)?.measure?.called,
       thing: table.who ? undefined : one.named.at(0)?.called ?? (rows.length === 1 ? table.call(rows[0]) : undefined),
       isOfAll: isOfAll(one), arePeople: table.unit.includes('位') || table.isOfPeople === true, shared: { when, by: name, people: table.who && rows.length ? rows.map(table.who) : undefined, whom: whomIn(one, rows) },
       next(said) {

@@ -6,7 +6,7 @@ import { chosen } from './chosen'
 import { tellBesideUsual, tellGroups, tellMean, tellShare } from './groups'
 import { isMean } from './measure'
 import { isTimed, leftWords } from './passed'
-import { listed, tellNone } from './phrases'
+import { listed, tellNone, withTold } from './phrases'
 import type { Table, Value } from './table'
 import { tellAll } from './tell-all'
 import { tellFirst } from './tell-first'
@@ -37,7 +37,7 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const isPair = whens.length === 2 && whens[0].from !== whens[1].from
   const told = { when: isPair ? { ...whens[0], beside: whens[1] } : whens.length === 1 ? whens[0] : undefined, ...tellPlain({ ...one, whens }) }
   const left = one.isDefinite ? [] : leftWords(one)
-  if (one.isOfWhole && told.rows.length === 1) return { ...told, text: `记着的是：${table.whole!(told.rows[0])}。` }
+  if (one.isOfWhole && told.rows.length === 1) return { ...told, text: `${withTold(table.call(told.rows[0]), table.whole!(told.rows[0]))}。` }
   const apart = [...missed, ...one.untold]
   const marks = [
     apart.length > 0 && `${apart.join('、')}的分不出来，只有全部的：`,

@@ -10,7 +10,7 @@ import { type When, whenText, within } from './when'
 interface Match<Row> { trait: Trait<Row>; at: number; end: number; isNot: boolean; isOpposite: boolean }
 
 const NOT = new RegExp(`(?:(?<!(?<!没)有)没有?|不|未)(?:再|来|怎么|人|在我这|是(?:店员|员工)?|店员|员工)?${TAKEN}*$`)
-const OPPOSITE = /停|关|走|离职|不[干做]/
+const OPPOSITE = /停|关|(?<![取拿领卖带])走|离职|不[干做]/
 
 /** "来不来" denies nothing. */
 const plainly = (about: string) => about.replace(/(\p{Script=Han})[不没]\1/gu, `$1${TAKEN}${TAKEN}`)
@@ -22,7 +22,7 @@ function matchesIn<Row>(traits: Trait<Row>[], about: string, reading: Reading): 
     for (let match = reading.take(trait.said); match; match = reading.take(trait.said)) {
       const [at, end] = [match.index, match.index + match[0].length]
       const isOpposite = OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called)
-      const isDenied = /[没未]/.test(plain.slice(at, end)) || NOT.test(plain.slice(0, at))
+      const isDenied = /(?<!快)[没未]/.test(plain.slice(at, end)) || NOT.test(plain.slice(0, at))
       // "停用的员工" are those of whom it isn't so, "没停用的" those of whom it is.
       found.push({ trait, at, end, isNot: isDenied !== isOpposite, isOpposite })
     }

@@ -92,7 +92,7 @@ const likeIn = (text: string, { names, kinds }: Ears): Part[] => {
   return [...parts, ...kinds(parts.reduce((rest, { called }) => rest.replace(called, TAKEN.repeat(called.length)), text))]
 }
 
-const PLACE = new RegExp(`^第(${NUMBER})[名位个]?(?:是(?:谁|什么|哪个)|[呢咧])$`)
+const PLACE = new RegExp(`^第(${NUMBER})[名位个多]?的?(?:是(?:谁|什么|哪个)|[呢咧])$`)
 const EXCEPT = '，除了'
 /** "那第二名呢" asks who is first without the one that was told. */
 function afterFirst({ bare, last, turns, ears }: InTalk): Reading | undefined {

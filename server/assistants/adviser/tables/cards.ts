@@ -126,7 +126,7 @@ export function cardUses(whose: Whose, question: string) {
   const paid = /(?:充[了值]*)(\d{2,})|(?<!\d)(\d{2,})(?=[^，\d]{1,5}充)/.exec(question)?.slice(1).find(Boolean)
   const { store, shop: { id: shopId } } = whose
   return source<CardMove>('cardMoves', {
-    called: '会员卡', each: '会员卡的每次办卡、充值、用卡', unit: '次笔', never: /还[有剩]|没[用花消]|欠|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
+    called: '会员卡', each: '会员卡的每次办卡、充值、用卡', unit: '次笔', never: /占|还[有剩]|没[用花消]|欠|多少钱一|怎么卖|什么价|卖多少/, said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }),
     call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
     details: ({ cardId }) => store.find(cards, cardId)?.name ?? '', meaning: '用卡的钱，卖卡那天已经算进收款，不要再加。',

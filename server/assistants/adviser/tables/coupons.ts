@@ -39,6 +39,9 @@ function whyUnclaimable(coupon: Coupon): string {
   return batchesLeft(coupon) > 0 ? '停用了，没人领得到。在商户中心点“优惠券”，找到它点“启用”' : '领完了。要再发，在商户中心点“优惠券”加数量'
 }
 
+/** Whatever of its terms they ask, all of them are told. */
+const TERMS = /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)|打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]|门槛|满多少|[每一]个?人[^，]{0,3}[领几]/
+
 export function couponKinds(whose: Whose) {
   const { store } = whose
   const used = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.usedAt, when)])
@@ -54,6 +57,10 @@ export function couponKinds(whose: Whose) {
       left join ${orders} on ${orders.claimId} = ${claims.id} left join ${coupons} on ${coupons.id} = ${claims.couponId}
       where ${claims.couponId} = ${id} and ${claims.usedAt} >= ${from} and ${claims.usedAt} < ${until}`).sum
   }
+  const whole = (coupon: Coupon) => [
+    couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }), coupon.minSpend ? `满${coupon.minSpend / 100}元能用` : '没有门槛',
+    coupon.validUntil ? `${dayText(dayOf(coupon.validUntil))}到期` : coupon.validDays ? `领到后${coupon.validDays}天内有效` : '一直有效', `每人限领${coupon.perMember}张`,
+  ].join('，')
   return source<Coupon>('couponKinds', {
     called: '券', each: '每种券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
     traits: [
@@ -84,21 +91,9 @@ export function couponKinds(whose: Whose) {
         called: '让出', unit: '元块', most: '让得最多', least: '让得最少',
         during: summed(sql`coalesce(${payments.discount}, ${orders.discount}, case when ${coupons.kind} in (1, 3) then ${coupons.value} end)`),
       },
-      { said: /剩|还能领|还有(?=(?:(?:多少|几)张?)?$)/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed, tell: (left, row) => row && row.total < 0 ? '很多，不限量' : `${left}张` },
+      { said: /剩|还能领|没领|还有(?=(?:(?:多少|几)张?)?$)/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed, tell: (left, row) => row && row.total < 0 ? '很多，不限量' : `${left}张` },
     ],
-    details: ({ perMember }) => `每人限领${perMember}次`,
-    facts: [
-      {
-        said: /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/,
-        of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效',
-      },
-      { said: /(?:要不要|值不值得|值得|该不该|该)(?:再|继续|接着)?[续发延]|续不续/, of: coupon => !taken()(coupon) ? '还没有人领，看不出值不值得续' : used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
-      {
-        said: /打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]/,
-        of: coupon => couponOfferText({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }),
-      },
-      { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
-    ],
+    facts: [{ said: TERMS, of: whole }], whole,
     off: coupon => isClaimable(store, coupon) ? undefined : whyUnclaimable(coupon),
   })
 }

@@ -151,7 +151,7 @@ export function goods(whose: Whose, question: string) {
       },
     ],
     facts: [
-      { said: /规格|分钟|(?:要|做|按).{0,3}(?:多久|几久|好久|多长时间)|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:(?:斤|克|升|毫升|个|片)装|[个枚]的)|大[盒瓶袋桶]|(?<![一每])[大中小]杯/, of: productText },
+      { said: /规格|分钟|多久(?!没)|几久|好久|多长时间|[糖甜]度|口味|加料|有[几多]大|几种装|[\d一二两三四五六七八九十]+(?:(?:斤|克|升|毫升|个|片)装|[个枚]的)|大[盒瓶袋桶]|(?<![一每])[大中小]杯/, of: productText },
       {
         said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖(?!几天)|撑得|(?:要不要|该不该)[再多]?进(?:一?点|货|些)/,
         of: row => { const days = daysLeft(row); return typeof row.stock !== 'number' ? '没设库存，一直能卖' : days === Infinity ? '近30天没卖动，不会缺' : `够，照App里记下的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` },

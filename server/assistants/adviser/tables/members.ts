@@ -178,7 +178,7 @@ export function members(whose: Whose, question: string) {
   const phoneOf = ({ phone, memberId }: ShopMember) => phone || store.all(orders, { shopId, memberId, state: 'booked' }, { order: '-id' }).map(order => knownToShop(order).phone).find(Boolean)
   const values: Value<ShopMember>[] = [
     { said: /(?<!没)花|消费|买|(?<!多少)钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
-    { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const daysOf = cameIn(store, shop, when); return ({ memberId }) => daysOf(memberId) } },
+    { said: /来得|来我|来店|(?<!多久|几天)[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const daysOf = cameIn(store, shop, when); return ({ memberId }) => daysOf(memberId) } },
     away,
     { said: /余额|卡[里上]面?(?:还?[有剩]了?)?/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, memberId }) => Math.round(spent / (cameIn(store, shop)(memberId) || 1)) },

@@ -62,7 +62,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
         : [],
       { said: /·下的?单?(?!午)/, called: '下单', on: ({ createdAt }) => createdAt },
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', on: dueAt },
-      { said: /(?<![要待没])核销(?:了|过|掉)?|[取拿](?:走|过|了)|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
+      { said: /(?<![要待没])核销(?:了|过|掉)?|(?<=没)[取拿]|[取拿](?:走|过|了)|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
       { said: /送上门|外卖|上门|送货|要送|配送|送了?(?=[几多])/, called: '要送', is: isBrought },
       {
         said: /备注|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/,

@@ -5,7 +5,7 @@ import { numberOf } from '../../../tools/hearing/numbers'
 import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import type { Trait } from '../../records/table'
-import { lately, untilNow, within } from '../../records/when'
+import { untilNow } from '../../records/when'
 import { during, nameIn, peopleIn, type Whose } from './whose'
 
 const POOR = 3
@@ -35,7 +35,7 @@ export function reviews(whose: Whose, question: string) {
     call: review => `${author(review)}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
     text: ({ content }) => content,
     traits: [
-      ...scored, { said: /新的?(?=[^，]{0,2}(?:评价|评论|留言))|新评/, called: '近7天的', is: ({ createdAt }) => within(lately(7))(createdAt) }, { said: /(?:有|带|配)图|照片/, called: '有图', is: ({ pictures }) => pictures.length > 0 },
+      ...scored, { said: /(?:有|带|配)图|照片/, called: '有图', is: ({ pictures }) => pictures.length > 0 },
       { said: /(?<=[没未还冇])(?:有)?回复?了?|回复?[了过]/, called: '回过', not: '还没回', is: ({ replies }) => replies.length > 0 },
       { said: /差评|不满|投诉|抱怨|吐槽|意见|低分|骂|坏话|[说讲][^，]{0,8}(?:不好|不行|[差坏]|不是)/, called: '差评', not: '不是差评', kind: 'mood', is: ({ score }) => score <= POOR },
       { said: /匿名的?/, called: '匿名', is: ({ anonymous }) => anonymous },
