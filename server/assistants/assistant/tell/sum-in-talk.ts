@@ -9,7 +9,7 @@ import { packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
 import { type Wanted, type Ware, wareOfService, waresAt } from '../find/wares'
 import { billIn } from '../hear/bill'
-import { inFigures, lastCount, SIZE, UNIT } from '../hear/counts'
+import { inFigures, lastCount, SIZE } from '../hear/counts'
 import { shopsNamed } from '../hear/names'
 import { isAsking } from '../hear/question'
 import { waresLike, waresMeant } from '../hear/wanted'
@@ -34,17 +34,10 @@ const isChosen = ({ count, unit, spec, extras }: Wanted) => count > 1 || unit !=
 const isSame = ({ ware: one }: Wanted, { ware: other }: Wanted) => one.name === other.name && one.seller === other.seller
 const meantOn = (shelf: readonly Ware[], said: string) => waresMeant(shelf, said, needHeard(said)).wanted
 
-const FIGURES = new RegExp(`\\d+${UNIT}`, 'g')
-
-/** In a shop two signs that stand in one name alone are enough, and so is what one thing alone is counted in: "小件的那个", "八扇呢". */
-function onlyLike(shelf: readonly Ware[], said: string): Wanted[] {
-  const figures = inFigures(said).match(FIGURES) ?? []
-  const [counted, ...more] = shelf.filter(({ per, called }) => figures.some(figure => per ? figure.endsWith(per) : new RegExp(`(?<!\\d)${figure}`).test(called)))
-  const [one = more.length ? undefined : counted] = Array.from(said, (_, at) => said.slice(at, at + 2)).flatMap(pair => {
-    const [found, ...others] = /^\p{Script=Han}{2}$/u.test(pair) ? shelf.filter(({ called, isCard }) => called.includes(pair) && !isCard) : []
-    return found && !others.length ? found : []
-  })
-  return one ? meantOn([one], `${one.called.replace(/[（(].*/, '')} ${said}`) : []
+/** In a shop what one thing alone is counted in is enough: "八扇呢". */
+function countedAlone(shelf: readonly Ware[], said: string): Wanted[] {
+  const [one, ...others] = shelf.filter(({ per }) => per && per === lastCount(said)?.unit)
+  return one && !others.length ? meantOn([one], `${one.called.replace(/[（(].*/, '')} ${said}`) : []
 }
 
 /** The same thing in another size or number: "八扇呢", "三十个的". */
@@ -95,7 +88,7 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   // "够按几次肩颈" after what is left on their card.
   bill.isOnCard ||= turns.at(-1)!.isOwn === true && /余额/.test(turns.at(-1)!.answer)
   const named = meantOn(shelf, text)
-  const found = named.length ? named : onlyLike(shelf, text)
+  const found = named.length ? named : countedAlone(shelf, text)
   // "五楼没电梯", said a moment ago.
   if (!FLOOR.test(bill.text)) bill.text += ` ${turns.slice(-RECENT).findLast(({ question }) => FLOOR.test(question))?.question ?? ''}`
   // "我卡里还剩多少" asks for no price.
@@ -111,15 +104,13 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   if (!isAsked && !isMore && !left.length && !now.some(isChosen)) return undefined
   // What was chosen stays so: "橙子跟葡萄一起" after five pounds of the first.
   const isChange = isSum && now.some(isChosen) && now.every(one => chosen.some(other => isSame(one, other)))
-  // "其中一杯换成柠檬茶"
-  const swaps = isSwapped && !left.length ? now.reduce((sum, { count }) => sum + count, 0) : 0
   const kept = isMore || left.length || !now.length || recounted || isChange ? chosen.filter(one => !now.some(other => isSame(one, other))) : []
   const joined = now.map(one => {
     const before = chosen.find(other => isSame(one, other))
     if (!before) return one
     return isMore ? { ...before, count: before.count + one.count } : isChosen(one) ? one : before
   })
-  const wanted = [...kept.map((one, at) => at === kept.length - 1 ? { ...one, count: one.count - swaps } : one), ...joined].filter(one => !left.some(other => isSame(one, other)))
+  const wanted = [...kept, ...joined].filter(one => !left.some(other => isSame(one, other)))
   if (wanted.length) return tellBill(asker, { ...bill, isList: isSum || isMore || now.every(isChosen) }, { wanted, missing: [] })
   return BARE.test(said) && !turns.at(-1)!.isOwn ? { text: '要算哪几样？说出来，我加一加。', suggestions: [] } : undefined
 }
