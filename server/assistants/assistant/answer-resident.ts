@@ -27,7 +27,7 @@ import { tellClosed } from './tell/closed'
 import { tellSums } from './tell/reckoning'
 import { claims, toClaim } from './tell/suggestions'
 import { sumInTalk } from './tell/sum-in-talk'
-import { completed, shownBy } from './thread'
+import { completed, meantIn, shownBy } from './thread'
 
 type Answering = (asked: ReadQuestion) => Answer | undefined
 
@@ -173,7 +173,11 @@ function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {
 }
 
 function fromOwn({ asker, text, conversation }: ReadQuestion): Answer | undefined {
-  return isKnown(asker) ? tellMine(asker, plainly(text), conversation.turns) : undefined
+  const { turns } = conversation
+  // "十次卡能用多久" after a shop's cards is asked of these.
+  const { told, isNamed } = meantIn(asker, turns, text)
+  const isOfShop = isNamed && told!.product && !turns.at(-1)!.isOwn && !text.includes('我')
+  return isKnown(asker) && !isOfShop ? tellMine(asker, plainly(text), turns) : undefined
 }
 
 /** How something is done in the app. */
