@@ -13,8 +13,11 @@ const MEASURED = new RegExp(`${NUMBER}(?=${UNIT}|天|公斤|千克)`, 'g')
 /** Shelves weigh in 克, people in 斤: 500克 is one of these. */
 const inPounds = (text: string) => text.replace(/(\d+)克/g, (said, grams: string) => Number(grams) % 500 ? said : `${Number(grams) / 500}斤`).replace(/(\d+)(?:公斤|千克)/g, (_, kilos: string) => `${Number(kilos) * 2}斤`)
 
+/** Else 2.5 would be two numbers. */
+const POINT = '．'
+
 /** Names and sentences in the same words and figures: 八寸 is 8寸, and a 婴儿 a 小孩. */
-export const inFigures = (text: string): string => inPounds(usually(text)
+export const inFigures = (text: string): string => inPounds(usually(text.replace(/(?<=\d)\.(?=\d)/g, POINT)).replaceAll(POINT, '.')
   .replace(/婴儿|新生儿/g, '小孩')
   .replace(/个(?=小时|半?钟头)/g, '').replace(/钟头/g, '小时')
   .replace(/(?<=[洗剪理做开烫染修擦换搬通])个(?=\p{Script=Han})/gu, '')
