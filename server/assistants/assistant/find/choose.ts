@@ -7,12 +7,10 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Amenity, Order } from '../../../tools/hearing/conditions'
 import { type Asker, isIn } from '../asker'
 import type { Search, Thing } from '../hear/search'
-import { closenessTo } from '../hear/wanted'
 import { linesOf } from './lines'
 import { menuFor, within } from './menu'
 import { closesAt, isOpenAt, minutesClosed, opensAt } from './open'
 import { MEALS, productsOf } from './town'
-import { wareOf } from './wares'
 
 export type Condition = 'district' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
 interface Choice<Row> { rows: Row[]; dropped: Condition[] }
@@ -68,8 +66,8 @@ export function likeliest(asker: Asker, { order, open, score = 0, amenities }: S
 }
 
 export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
-  const { place, town, now } = asker
-  const { budget, open, order, amenities, asked, need, score = 0, away = Infinity } = search
+  const { place, now } = asker
+  const { budget, open, order, amenities, score = 0, away = Infinity } = search
   const choice = choose(found.filter(({ row }) => row.open), isNew(seen, 'shops'), {
     district: shop => isIn(shop, asker.district),
     amenities: shop => allows(shop, asker, search),
@@ -79,36 +77,32 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     away: shop => !place || distanceBetween(place, shop) <= away,
   })
   const missing = (shop: Shop) => amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
-  const closeness = closenessTo(asked.text, need)
   return inOrder(choice, ({ row, weight }) => [
     missing(row),
     order ? orderKeys[order](row, asker) : 0,
-    row.type === 2 || row.type === 3 ? -Math.max(0, ...productsOf(town, row.id).map(product => closeness(wareOf(product, row)))) : 0,
+    -Math.round(weight * 3),
     minutesClosed(row, now, open),
-    -weight,
     place ? distanceBetween(place, row) : -row.score,
     -row.monthlySales,
   ])
 }
 
 export function chooseProducts({ town, district, place }: Asker, search: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
-  const { asked, need, budget = Infinity, least = 0, order, away = Infinity } = search
+  const { need, budget = Infinity, least = 0, order, away = Infinity } = search
   const shops = new Map(town.shops.map(shop => [shop.id, shop]))
   const choice = choose(found, isNew(seen, 'products'), {
     district: ({ shopId }) => isIn(shops.get(shopId), district),
     budget: ({ price }) => price >= inFen(least) && price <= inFen(budget),
     away: ({ shopId }) => !place || distanceBetween(place, shops.get(shopId)!) <= away,
   })
-  const closeness = closenessTo(asked.text, need)
   // Where none costs so much, what comes closest to it is first.
   const isBeside = choice.dropped.includes('budget')
   return inOrder(choice, ({ row, weight }) => [
     order === 'cheap' ? row.price : order === 'dear' ? -row.price : isBeside ? Math.abs(row.price - budget * 100) : 0,
     need?.name === '礼物' ? -weight : 0,
-    -closeness(wareOf(row, shops.get(row.shopId)!)),
+    -Math.round(weight * 2.5),
     // What they name they mean to spend.
     search.budget ? -row.price : 0,
-    -weight,
     -row.rankedSales,
   ])
 }

@@ -4,7 +4,7 @@ import type { Product } from '../../../catalog/products/tables'
 import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
-import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
+import { isBroad, isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
 import { isRare } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { findNotes, thingsIn } from '../community/find-notes'
@@ -13,7 +13,8 @@ import type { Offer } from '../tell/suggestions'
 import { chooseProducts, chooseShops, type Condition, isNew, likeliest } from './choose'
 import { NOTICE, SECOND_HAND } from './lines'
 import { missingFrom } from './missing'
-import { goodsFor, IN_MENU, shopsFor } from './shops'
+import { goodsIn, IN_MENU, shopsFor } from './shops'
+import { type Telling, tellingOf } from './telling'
 import { FOOD, shopOf } from './town'
 
 export interface Finding {
@@ -33,6 +34,8 @@ export interface Finding {
   /** Would have it, and isn't open these days. */
   closed?: Shop
   dropped: Condition[]
+  /** What shops tell of it, the nearest first. */
+  told?: Telling[]
 }
 
 const FEW = 3
@@ -72,10 +75,16 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   const all = shopsFor(asker, search, words).filter(({ row }) => !refused.shop(row))
   if (among === 'offers') return { ...finding, shops: need ? all.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, need && all)) }
   const shops = likeliest(asker, search, all)
-  const products = goodsFor(asker, search, shops).filter(({ row }) => shopOf(asker.town, row.shopId)!.open && !refused.product(row))
-  if (!products.length) return { ...finding, ...findHelp(asker, search, shops, seen, fresh) }
-  const { rows, dropped } = chooseProducts(asker, search, products, seen)
-  return { ...finding, products: rows, dropped }
+  const told = tellingOf(asker, search, shops.map(({ row }) => row))
+  const goods = goodsIn(search, told).filter(({ row }) => shopOf(asker.town, row.shopId)!.open && !refused.product(row))
+  if (goods.length) {
+    const { rows, dropped } = chooseProducts(asker, search, goods, seen)
+    return { ...finding, products: rows, dropped }
+  }
+  const shares = new Map(told.toReversed().map(({ shop, share }) => [shop, share]))
+  // "附近有什么好吃的" shares a word with any line by chance.
+  const weighed = shops.map(({ row }) => ({ row, weight: need && isBroad(need) ? 0 : shares.get(row) ?? 0 }))
+  return { ...finding, told: told.filter(({ product }) => !product || !refused.product(product)), ...findHelp(asker, search, weighed, seen, fresh) }
 }
 
 type Fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) => Row[]
@@ -90,14 +99,15 @@ function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thin
   if (own.length) return { shops: own, services, dropped, missing: missingFrom(asker, search, own) }
   // "量血压不要钱的是哪天": what nobody sells may stand in a post, and "书包拉链坏了" be work that a neighbour calls otherwise.
   const isBought = need?.verb === '买'
-  for (const thing of thingsIn(asked.said.about).filter(isRare)) {
+  // Who runs errands to the hospital does so for whatever is missing.
+  for (const thing of asker.besides || seen.length || services.length && !need?.instead ? [] : thingsIn(asked.said.about).filter(isRare)) {
     const posts = fresh('posts', postsWith(asker, thing, isBought ? SECOND_HAND : NOTICE))
-    const others = services.length || isBought ? [] : fresh('services', asker.town.services.filter(({ title, tags }) => `${title},${tags}`.includes(thing)))
+    const others = isBought ? [] : fresh('services', asker.town.services.filter(({ title, tags }) => `${title},${tags}`.includes(thing)))
     // "收旧书": a shop says so of itself.
-    const telling = fresh('shops', searchAmong(asker.store, 'shop', asker.town.shops, [[thing]]).flatMap(({ row, weight }) => row.open && weight > IN_MENU ? row : []))
+    const telling = fresh('shops', searchAmong(asker.store, 'shop', asker.town.shops, [[thing]]).flatMap(({ row, weight }) => row.open && weight >= IN_MENU ? row : []))
     if (posts.length || others.length || telling.length) return { posts, services: others, shops: telling, speakOf: thing }
   }
-  return { services, missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
+  return { services, missing: said, closed: shops.find(({ row }) => !row.open)?.row }
 }
 
 /** What can be claimed, of these shops or of all. Who asks for red packets alone wants no coupons. */

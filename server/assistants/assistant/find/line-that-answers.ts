@@ -76,9 +76,12 @@ const MEANT = 1.3
 const BESIDE = 0.5
 const FEW = 3
 
+/** How much of a question each of these lines tells. */
+export const shareIn = (lines: readonly Line[], question: Question): (line: Line) => number => weighed(lines, piecesOf(lines, question))
+
 /** Those that have most to do with it, whether or not they answer; of `wares` where they are meant. */
 export function nearest(lines: readonly Line[], question: Question, wares: readonly Product[] = [], least = NEAR): Line[] {
-  const share = weighed(lines, piecesOf(lines, question))
+  const share = shareIn(lines, question)
   const found = lines.map(line => ({ line, told: share(line) * (line.goods?.some(product => wares.includes(product)) ? MEANT : 1) })).sort((a, b) => b.told - a.told)
   return found.filter(({ told }) => told > least && told >= found[0].told * BESIDE).map(({ line }) => line)
     // One may say the same in short.

@@ -7,10 +7,10 @@ import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, isIn } from '../asker'
 import { isOfPlace } from '../hear/asides'
 import type { Search } from '../hear/search'
-import { productsLike } from './likely'
 import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
-import { productsOf, shopOf } from './town'
+import type { Telling } from './telling'
+import { productsOf } from './town'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
@@ -63,27 +63,13 @@ function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<
 /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
 const asksForPlace = ({ asked, open, amenities }: Search) => isOfPlace(asked.text) || open === 'now' || open?.at !== undefined || amenities.length > 0
 
-/** What is bought is shown itself, and so is a dish that is called by its name. */
-export function goodsFor(asker: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
-  const { town, district } = asker
-  const { need, said = '', asked: { text }, fact } = search
+/** What is bought is shown itself, and so is a dish of which the price is asked. */
+export function goodsIn(search: Search, told: Telling[]): Found<Product>[] {
+  const { need, said = '', fact, asked: { text } } = search
   if (asksForPlace(search)) return []
-  const isNear = ({ shopId }: Product) => { const shop = shopOf(town, shopId); return shop !== undefined && isIn(shop, district) }
-  const whole = text.replaceAll(' ', '')
-  const called = productsLike(asker, text).filter(product => coreOf(product).length > 2 && whole.includes(coreOf(product)) && isNear(product))
-  if (called.length) return called.map(row => ({ row, weight: row.name.length }))
-  const isServiceName = need?.verb === '找' && [need.name, ...need.found, ...need.any].includes(said)
-  const isPriced = fact === 'price' && said.length > 1 && !isServiceName
-  if (!isPriced && need?.verb !== '买') return []
-  const shelf = shops.flatMap(({ row }) => productsOf(town, row.id)).sort((a, b) => a.id - b.id)
-  const priced = isPriced ? shelf.filter(product => isCalled(product, said) && isNear(product)) : []
-  if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
-  // What is named first is what is meant before all.
-  const weightOf = (product: Product) => { const text = goodsText(product); return need.found.length - need.found.findIndex(word => text.includes(word)) }
-  // Who buys 草莓 isn't sent to another town for 草莓厚乳.
-  const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said) && (isNear(product) || weightOf(product) <= need.found.length)) : []
-  if (exact.length) return exact.map(row => ({ row, weight: 2 }))
-  return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
+  const goods = told.flatMap(({ product, share }) => product ? { row: product, weight: share } : [])
+  const called = goods.filter(({ row }) => coreOf(row).length > 2 && text.replaceAll(' ', '').includes(coreOf(row)))
+  if (called.length || need?.verb !== '买' && !(fact === 'price' && said.length > 1)) return called
+  const named = said ? goods.filter(({ row }) => isCalled(row, said)) : []
+  return named.length || need?.verb !== '买' || !isGeneral(search) ? named : goods.filter(({ row: { name, category, tags } }) => !need.found.length || need.found.some(word => `${name},${category},${tags}`.includes(word)))
 }
-
-const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()

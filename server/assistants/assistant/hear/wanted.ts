@@ -7,13 +7,6 @@ import { hearWares, type Kind, type Sentence } from './kinds'
 import { placed, without, worksIn } from './places'
 import { weigh, type Weighed } from './weighing'
 
-/** How much of a sentence speaks of a ware. */
-export function closenessTo(sentence: string, need?: Need): (ware: Ware) => number {
-  const heard = hearWares(sentence, need)
-  const words = placed(heard.rest)
-  return ware => weigh(ware, words, heard)?.weight ?? 0
-}
-
 /** Who has their hair dyed wants no cut, and who is locked out no copy of the key. */
 function doneFor(weighed: Weighed[], { rest, need }: Sentence): Weighed[] {
   if (need?.verb !== '找') return weighed

@@ -71,14 +71,19 @@ function factOf(shop: Shop, { fact, order, open }: Search): string {
   return words && `${words}。`
 }
 
+const FEW = 3
+
 /** What speaks for the shop: its prices when they speak of money, the dish that was looked for, or the shop's own line. */
-function attraction({ asker, search, finding: { missing } }: Occasion, shop: Shop): { words: string; told?: Product } {
+function attraction({ asker, search, finding: { missing, told: all = [] } }: Occasion, shop: Shop): { words: string; told?: Product } {
   const { said = '', budget, order, fact } = search
+  const nearest = all.flatMap(({ shop: { id } = {}, product }) => id === shop.id && product ? product : []).slice(0, FEW)
+  // Who does some work says what comes closest to it.
+  if (shop.type !== 4 && !budget && !order && missing === undefined && nearest.length) return { words: `：${nearest.map(priced).join('、')}` }
   const { products, isNamed } = missing === undefined ? meantOf(shop, asker, search) : { products: [], isNamed: false }
-  if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
+  if ((fact === 'price' || budget || order === 'cheap') && products.length) {
     const affordable = within(products, budget)
     const told = order === 'cheap' || !affordable.length ? products.toSorted((a, b) => a.price - b.price) : affordable
-    return { words: `：${told.slice(0, 3).map(priced).join('、')}`, told: isNamed && told.length === 1 ? told[0] : undefined }
+    return { words: `：${told.slice(0, FEW).map(priced).join('、')}`, told: isNamed && told.length === 1 ? told[0] : undefined }
   }
   const isDish = isNamed && (said ? !shop.name.includes(said) : search.without.length > 0)
   return isDish ? { words: `，${described(products[0])}`, told: products[0] } : { words: introduced(shop) }
