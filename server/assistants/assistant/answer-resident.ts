@@ -148,10 +148,7 @@ function askedBy(someone: Asker, text: string, conversation: Conversation): Read
   const asker = { ...someone, besides: refused.at(0)?.name, town: refused.length ? { ...town, shops: town.shops.filter(shop => !refused.includes(shop)) } : town }
   const named = shopsNamed(asker.town, text)
   const names = named.length ? named : shopPromoting(asker.town, text)
-  // "有几条新消息" asks no price.
-  const isPrice = () => billIn(text) !== undefined
-  const isOfTown = !OF_THEM.test(plainly(text)) && (names.length > 0 || isPrice())
-  return { asker, text, names, isOfTown, conversation }
+  return { asker, text, names, conversation }
 }
 
 function fromOffers({ asker, text }: ReadQuestion): Answer | undefined {

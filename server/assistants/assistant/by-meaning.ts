@@ -24,8 +24,6 @@ export interface ReadQuestion {
   text: string
   /** The shops that it names. */
   names: Named[]
-  /** Names a shop or asks a price, and says nothing of themselves. */
-  isOfTown: boolean
   conversation: Conversation
 }
 
