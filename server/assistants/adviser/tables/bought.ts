@@ -49,14 +49,10 @@ export function plans(whose: Whose) {
     rows: () => store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }),
     call: ({ name }) => name,
     named: text => namedIn(text, store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }), ({ name }) => name),
-    facts: [
-      { said: /到期|过期|多久|还能用|续/, of: ({ item }) => item === 'plan' ? `哪天到期App里没有记，续费问${partnerOf(store, whose.shop)}` : '用完为止' },
-      {
-        said: /[买付](?:的|了)|(?:哪天|什么时候|几时)(?!到期|过期)/,
-        of: ({ paidAt, createdAt, state }) => state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的` : paid[state],
-      },
-      { said: /多少钱?|贵/, of: ({ amount }) => `付了${money(amount)}` },
-    ],
+    facts: [{
+      said: /[到过]期|多久|还能用|续|[买付](?:的|了)|哪天|什么时候|几时|多少钱?|贵/,
+      of: ({ item, state, paidAt, createdAt, amount }) => `${item === 'plan' ? `哪天到期App里没有记，续费问${partnerOf(store, whose.shop)}` : '用完为止'}，${state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的，付了${money(amount)}` : paid[state]}`,
+    }],
   })
 }
 
@@ -102,13 +98,10 @@ export function advertising({ store, shop: { id: shopId } }: Whose) {
       },
       { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance },
     ],
-    facts: [
-      {
-        said: /广告位?(?:怎么卖|(?:一个月)?(?:要)?(?:多少钱|贵不贵|几块))|套餐[^，]*(?:多少钱|价)/,
-        of: () => `能买的套餐有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}`,
-      },
-      { said: /[买投]过?|套餐|到期|效果|在投/, of: () => held.join('，') || '还没有买过广告套餐' },
-    ],
+    facts: [{
+      said: /广告位?(?:怎么卖|(?:一个月)?(?:要)?(?:多少钱|贵不贵|几块))|[买投]过?|套餐(?:[^，]*(?:多少钱|价))?|到期|效果|在投/,
+      of: () => `${held.join('，') || '还没有买过广告套餐'}，能买的有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}`,
+    }],
   })
 }
 
@@ -120,10 +113,7 @@ export function application({ store, shop: { id: shopId } }: Whose) {
     said: /(?:收款码?|支付)[^，]{0,4}(?:申请|审核|开通|批)|(?:申请|审核)[^，]{0,4}(?:收款)?/,
     rows: () => store.all(paymentApplications, { shopId }, { order: '-id', limit: 1 }),
     call: () => '开通收款的申请',
-    facts: [
-      { said: /通过|批|审核|结果|[了好]没/, of: ({ standing, reason }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}` },
-      { said: /哪天|什么时候|几时/, of: ({ at }) => `${dayText(dayOf(at))}交的` },
-    ],
+    facts: [{ said: /通过|批|审核|结果|[了好]没|哪天|什么时候|几时/, of: ({ standing, reason, at }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}，${dayText(dayOf(at))}交的` }],
     off: ({ standing }) => standing === 'approved' ? undefined : standings[standing], note: '在商户中心点“收款码”能看到。',
   })
 }
@@ -145,6 +135,10 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
     : ''
   const failed = ({ service }: Link) => store.first(syncRuns, { shopId, service, succeeded: false }, '-id')?.error
   const standing = (one: Link) => `${one.enabled ? states[one.state] : '连接停用了'}${since(one)}${one.state === 'error' && failed(one) ? `，原因写的是“${failed(one)}”` : ''}`
+  const whole = (one: Link) => [
+    standing(one), one.synced && `一共同步过来${one.synced.order ? `${one.synced.order}单` : one.synced.trade ? `${one.synced.trade}笔收款` : `${one.synced.member ?? 0}位会员`}`,
+    one.expiresAt && `授权${untilText(one.expiresAt)}`, one.syncedAt && !since(one) && `最近一次同步是${momentText(one.syncedAt)}`,
+  ].filter(Boolean).join('，')
   return source<Link>('links', {
     called: '连接的平台', unit: '个家', isThing: true,
     said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银|来/,
@@ -155,15 +149,7 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
       return own && !name.includes(own) ? `${own}（${name}）` : name
     },
     named: text => servicesIn(text).map(({ called, at, service }) => ({ called, at, rows: [...all, ...missing].filter(one => one.service === service) })),
-    facts: [
-      { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing },
-      {
-        said: /多少[单笔个位]?|(?<!哪)几[单笔个位]/,
-        of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}`,
-      },
-      { said: /授权|到期|过期/, of: ({ expiresAt }) => expiresAt ? `授权${untilText(expiresAt)}` : '授权没有期限' },
-      { said: /同步|最近|上次/, of: one => since(one) ? standing(one) : one.syncedAt ? `最近一次同步是${momentText(one.syncedAt)}` : '还没有同步过' },
-    ],
+    facts: [{ said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏|多少[单笔个位]?|(?<!哪)几[单笔个位]|授权|[到过]期|同步|最近|上次/, of: whole }],
     off: one => one.enabled && one.state === 'authorized' ? undefined : `${standing(one)}。在商户中心点“中间件”，重新授权或手动同步`, note: '在商户中心点“中间件”能看到，断了就重新授权。',
   })
 }

@@ -39,9 +39,6 @@ function whyUnclaimable(coupon: Coupon): string {
   return batchesLeft(coupon) > 0 ? '停用了，没人领得到。在商户中心点“优惠券”，找到它点“启用”' : '领完了。要再发，在商户中心点“优惠券”加数量'
 }
 
-/** Whatever of its terms they ask, all of them are told. */
-const TERMS = /(?<!快要?)(?:到期|过期)(?!的|了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)|打?(?:几|多少)折|[减抵值](?:多少|几块)|面[值额]|门槛|满多少|[每一]个?人[^，]{0,3}[领几]/
-
 export function couponKinds(whose: Whose) {
   const { store } = whose
   const used = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.usedAt, when)])
@@ -93,7 +90,7 @@ export function couponKinds(whose: Whose) {
       },
       { said: /剩|还能领|没领|还有(?=(?:(?:多少|几)张?)?$)/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed, tell: (left, row) => row && row.total < 0 ? '很多，不限量' : `${left}张` },
     ],
-    facts: [{ said: TERMS, of: whole }], whole,
+    facts: [{ said: /(?<!快要?)[到过]期(?!的|了?[几多])|截止|结束|有效期|什么时候|几时|哪天|几号|[几少]折|[减抵值](?:多少|几块)|面[值额]|门槛|满多少|[每一]个?人[^，]{0,3}[领几]/, of: whole }], whole,
     off: coupon => isClaimable(store, coupon) ? undefined : whyUnclaimable(coupon),
   })
 }

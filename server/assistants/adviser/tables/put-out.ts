@@ -45,11 +45,10 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
       },
       { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
     ],
-    facts: [
-      { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' },
-      { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
-      { said: /用(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
-    ],
+    facts: [{
+      said: /[到过]期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天|多远|公里|范围|附近|用(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/,
+      of: packet => `${packet.validUntil ? `${dayText(dayOf(packet.validUntil))}结束，领完就提前停` : '领完为止'}，${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领，领了就进客人的零钱，花没花不分开记`,
+    }],
     off: packet => isOpen(packet) ? undefined : `${whyClosed(packet)}。要再发，在商户中心点“红包管理”→“发红包”`,
   })
 }
@@ -63,12 +62,10 @@ export function aiPackets({ store, shop: { id: shopId } }: Whose) {
     said: /(?:AI|自动|自己)[^，]{0,6}(?:发|红包)[^，]{0,3}(?:红包)?|红包[^，]{0,4}(?:自动|AI)/i,
     rows: () => [store.first(packetSettings, { shopId }) ?? usual],
     call: () => 'AI自动发红包',
-    traits: [{ said: /[开关停]着|[开关停]了|打开|还在发/, called: '开着', not: '关着', is: ({ aiOn }) => aiOn }],
-    facts: [
-      { said: /(?:每|一)天[^，]{0,5}(?:几|多少)个?|几个/, of: ({ aiDaily }) => `一天最多${aiDaily}个` },
-      { said: /(?:每|一)个[^，]{0,5}(?:多少|几)[钱块元]*|多大/, of: settings => `每个最多${money(largestByAi(settings))}` },
-      { said: /多远|公里|范围/, of: ({ aiRadius }) => `${aiRadius / 1000}公里内的人能领` },
-    ],
+    facts: [{
+      said: /[开关停][着了]|打开|还在发|[每一][天个]|几个|多少|多大|多远|公里|范围/,
+      of: settings => `${settings.aiOn ? '开着' : '关着'}，一天最多${settings.aiDaily}个，每个最多${money(largestByAi(settings))}，${settings.aiRadius / 1000}公里内的人能领`,
+    }],
     off: settings => settings.aiOn ? aiIsPaused(store, settings) ? `停着，因为红包余额不到${money(LEAST_FOR_AI)}。先在“红包管理”里充值` : undefined : '关着。在商户中心点“红包管理”，打开“自动发红包”',
     note: '要改，在商户中心点“红包管理”。',
   })
