@@ -1,5 +1,6 @@
 /** Texts that merchants want written: which form one has, whom it is for, and what they say of it in the talk. */
 import { literally } from '../../../../src/shared/literally'
+import { STRANGER } from '../../../tools/hearing/words'
 import { isQuestion, questionsIn } from '../../talk/apart'
 import { withoutAsides } from '../../talk/readings'
 import { spelledOut } from '../../talk/references'
@@ -47,7 +48,7 @@ function begun(asked: Question, said: string, told = '', letter = letterFor(aske
   if (what) return new Draft(asked, SORRY).say(what)
   const nearest = nearestBeside(ADVERT, asked)
   const name = [ADVERT, NOTICE].includes(nearest) && plain.find(([words]) => words.test(said))?.[1] || nearest
-  const member = asked.member?.called ?? peopleIn(asked, told).find(({ called }) => said.includes(called.replace(/（.*/, '').slice(-2)))?.called
+  const member = asked.member?.called ?? peopleIn(asked, told).find(({ called }) => said.includes(called.replace(/（.*/, '').slice(-2)))?.called ?? new RegExp(`[给叫回](${STRANGER.source})`).exec(said)?.[1]
   const isReply = wantsReply(said) && !new Draft(asked, forms[REPLY]).begin(said).isTold
   if (isReply || !(name in forms)) {
     const text = isReply ? complaints.complaint.answer(asked) : copied[name]
@@ -73,7 +74,7 @@ export const copy = { copy: says(copied) } satisfies Abilities
 
 const SENDING = '长按这段话复制。发给一位客人：在商户中心点“客户消息”，点开他，粘贴就能发；发给会员：打开“生意Marrowind”→“标签”→“精准营销”；发朋友圈和微信群，直接粘贴。'
 
-const isText = ({ answer }: Turn) => answer.includes('——') || QUOTED.test(answer) && !answer.endsWith(SOURCE) || [SENDING, CHANGING].includes(answer)
+const isText = ({ answer }: Turn) => answer.includes('——') || QUOTED.test(answer) && !answer.endsWith(SOURCE) || answer === SENDING
 
 const CHANGING = '这样改我不会，只能写长写短，或者加上你说的话：比如“加上第二杯半价”。别的照着改一改就能发。'
 
@@ -103,5 +104,5 @@ export function textFor(whose: Whose, said: string, talk: Turn[]): string | unde
   const quote = QUOTED.exec(answer)?.[1]
   const draft = quote ? new Draft(whose, { usual: '' }).say(quote) : begun(new Question(whose.store, whose.shop, wish), letter ? question : wish, told, letter)
   const text = String(typeof draft === 'string' ? draft : all.slice(from + 1).reduce((text, { question }) => text.change(question), draft))
-  return text === texts.at(-1)?.answer ? CHANGING : text
+  return text === texts.at(-1)?.answer ? `${text}\n${CHANGING}` : text
 }
