@@ -169,8 +169,9 @@ export class Draft {
   private replace(former: string, other: string) {
     const goods = this.partOf(other)?.product
     const kind = alike.find(kind => kind.exec(other)?.[0] === other)
-    const found = this.parts.findLast(({ text, product }) => goods ? product : former && text.includes(former)) ?? this.parts.findLast(({ text }) => kind?.test(text)) ?? this.parts.findLast(({ text }) => text)
-    if (!found || goods && !found.product) this.parts.push({ text: goods ? '' : toThem(other), product: goods, turn: this.turn })
+    const like: ((part: Part) => unknown)[] = goods ? [({ product }) => product] : [({ text }) => former && text.includes(former), ({ text }) => kind?.test(text), ({ text }) => text]
+    const found = like.map(isLike => this.parts.findLast(isLike)).find(Boolean)
+    if (!found) this.parts.push({ text: goods ? '' : toThem(other), product: goods, turn: this.turn })
     else if (goods) found.product = goods
     else if (former && found.text.includes(former)) found.text = found.text.replaceAll(former, other)
     else if (kind?.test(found.text)) found.text = found.text.replace(kind, other)
