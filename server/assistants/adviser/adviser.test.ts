@@ -194,7 +194,7 @@ test('who wants a text otherwise gets another one', () => {
 
 test('who isn’t understood sees what can be asked', () => {
   expect(ask('我想明年再开一家分店，你觉得行不行')).toContain('别一步到位')
-  expect(ask('客人下了单没付钱的最近多不多')).toMatch(/可以这样问：(\n· .+){3}$/)
+  expect(ask('那个蓝色的是不是比昨晚更圆')).toMatch(/可以这样问：(\n· .+){3}$/)
 })
 
 test('a question without end holds nobody up', async () => {
