@@ -53,6 +53,8 @@ export function unknownIn<Row>({ table, said, left }: Pick<Understood<Row>, 'tab
 }
 
 const WHICH = /什么(?!时|样|都|也)|啥(?!时)/
+/** "来了几个人" */
+const OF_PEOPLE = /(?:几|多少)多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流)(?:数|量|都|比|是|最|变|多|少)|来得?最[多少]/
 type Rule = [isPassed: unknown, weight: number, name?: string]
 
 export function passedOver<Row>(read: Read<Row>): Passed[] {
@@ -84,7 +86,7 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
     // They count something else, or people where none are known.
     [isMissed && !hasFact, 2],
     [!Array.from(about.matchAll(UNIT)).every(([, one]) => isCounted(one)), 1],
-    [table.isSum && said.counts === 'people', 1],
+    [table.isSum && OF_PEOPLE.test(about), 1],
     [!who && !unit.includes('位') && about.includes('谁'), 2],
   ]
   return all.filter(([isPassed]) => isPassed).map(([, weight, name]) => ({ weight, name }))

@@ -34,18 +34,8 @@ export interface Said {
   score?: number
   /** What they want none of, in their words: "除了奶茶", "不要烧烤". */
   without?: string
-  counts: 'money' | 'sales' | 'people' | 'pieces'
   wants: Wants
 }
-
-const COUNT = '(?:几|多少|好多|几多)'
-const PEOPLE = '(?:客人|顾客|来的?人|客流|人(?=[最多少]))'
-/** What is counted; the first that is said holds. */
-const counted: [what: Said['counts'], said: RegExp][] = [
-  ['pieces', new RegExp(`${COUNT}(?:大|小)?[杯份碗件瓶盒袋斤支束条双串笼]`)],
-  ['sales', new RegExp(`${COUNT}张?[笔单]|单子?(?:量|数|多|少|变)|笔数|多少(?:次|交易|订单)|几次`)],
-  ['people', new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|${PEOPLE}(?:数|量|都|比|是|最|变|多|少)|来得?最[多少]`)],
-]
 
 /** What is said here, in the words that everybody has. None gets longer or shorter: all that is read keeps its place. */
 const local: [form: RegExp, usual: string][] = [
@@ -80,6 +70,6 @@ export function read(words: string, today = dayOf(), names: string[] = []): Said
     isEver: EVER.test(timeless), isNow: NOW.test(sentence),
     hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [],
     limit: limits.at(0), limits, score: scoreIn(sentence),
-    counts: counted.find(([, said]) => said.test(timeless))?.[0] ?? 'money', wants: wantsOf(sentence),
+    wants: wantsOf(sentence),
   }
 }
