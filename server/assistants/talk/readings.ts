@@ -21,12 +21,9 @@ const THEN = /^(?:好|行)?那(?:么|就)?(?![个条张位天些里家种款样�
 /** "蜂蜜呢 这个月走了几罐" */
 const TOPIC = /^([^\s，,]{1,6})呢[\s，,]+(?=.)/
 
-/** "哦还没开门呢 那昨天呢" */
-const ASKS_AT_END = /^[^谁哪几多怎什]+[\s，,。](?=那?[^\s，,]{1,8}呢$)/
-
 /** Without what only leads to it, and what they didn't mean: "好的谢谢，那…", "不是火锅，是烧烤". */
 export const withoutAsides = (said: string) => {
-  const whole = said.trim().replace(ASIDE, '').replace(ASKS_AT_END, '')
+  const whole = said.trim().replace(ASIDE, '')
   const begun = whole.replace(NOT_MEANT, '')
   const isCorrected = begun !== whole || begun.search(CORRECTED) >= 0
   return { text: begun.replaceAll(CORRECTED, '').replace(THEN, '').replace(TOPIC, '$1') || begun, isCorrected }
@@ -84,7 +81,7 @@ interface InTalk {
 }
 
 /** Each puts something in place of what was asked, or beside it. */
-const inOrder: ((talk: InTalk) => Reading | undefined)[] = [afterFirst, together, beside, onTerms]
+const inOrder: ((talk: InTalk) => Reading | undefined)[] = [afterFirst, together, beside]
 
 /** What of a text may be another of its kind. */
 const likeIn = (text: string, { names, kinds }: Ears): Part[] => {
@@ -126,12 +123,6 @@ function beside({ text, last, turns, parts, ears }: InTalk): Reading | undefined
   const other = parts.find(part => !isTime(part))
   const own = other && ears.subject({ ...turns.at(-1)!, question: last.text })
   return own ? { text: `${own}${text}` } : { ...last, isBeside: true, text: `${last.text}，${text}` }
-}
-
-/** "只要微信的", "除了他呢" */
-const ON_TERMS = /^(?:只|就|光|单|除|刨|不[算含要]).{1,30}[的呢外]$/
-function onTerms({ text, last }: InTalk): Reading | undefined {
-  return ON_TERMS.test(text) ? { ...last, text: `${last.text}，${text}` } : undefined
 }
 
 /** "再往前一周" goes back from the time that was told. */

@@ -36,15 +36,13 @@ export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }:
   // "我说的是热干面那家": its end names it.
   const ends = Array.from(how ?? '', (_, at) => how.slice(at)).filter((end, at) => !at || end.length > 1)
   const such = ends.flatMap(end => told.toReversed().flatMap(list => list.find(name => name.includes(end)) ?? [])).at(0)
-  // "火锅那家" is another than the one of which was told.
-  const isOther = names(text).some(({ kind, called, at }) => kind === 'thing' && /^的?[这那]家/.test(text.slice(at + called.length)))
   // "淦河岸那家", "安家茶那个" say which.
   const isNamed = names(text).some(({ kind, called, at }) => kind === 'shop' && /^的?那[家个]/.test(text.slice(at + called.length)))
   // "他们俩谁花得多"
   const peopleIn = (...texts: string[]) => [...new Set(texts.flatMap(names).flatMap(({ kind, called }) => kind === 'person' ? called : []))]
   const both = [peopleIn(turns.at(-1)?.answer ?? ''), peopleIn(...turns.slice(-2).map(({ question }) => question))].find(({ length }) => length === 2)
   const spelled: [points: RegExp, find: () => string | undefined][] = [
-    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => isNamed || such && text.includes(such) ? undefined : such], [SHOP, () => isNamed ? '' : isOther ? undefined : last('shop')], [PAIR, () => both?.join('和')], [PERSON, () => isOfKin || isOfShop ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
+    [NTH, () => list?.at(numberOf(NTH.exec(text)![1]) - 1)], [SUCH, () => isNamed || such && text.includes(such) ? undefined : such], [SHOP, () => isNamed ? '' : last('shop')], [PAIR, () => both?.join('和')], [PERSON, () => isOfKin || isOfShop ? undefined : last('person')], [THING, () => last('thing', 'coupon', 'shop')], [COUPON, () => last('coupon')],
     [DAY, () => /\d+月\d+日/.exec(turns.at(-1)?.answer ?? '')?.[0]],
   ]
   // "王姐电话多少" after 晒太阳的王姐 means her, whoever else is called so.
