@@ -1,7 +1,7 @@
 /** Dates, and parts of a month: "15号", "上个月底", "12月头十天". */
 import { dayAfter, endOfMonth, isDay, monthBefore, monthOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../numbers'
-import { DATE, type Found, MONTH, monthIn, monthMeant, monthNamed, one, pad, type Row, WEEK, YEAR, yearMeant } from './found'
+import { DATE, type Found, MONTH, monthIn, monthMeant, monthNamed, one, pad, type Row, YEAR, yearMeant } from './found'
 
 /** "十二月", "上个月", with what may stand between it and its part. */
 const OF_MONTH = `(?:${MONTH}|([上本这下])个?)月份?的?`
@@ -33,10 +33,6 @@ export const dateRows: Row[] = [
   [`${OF_MONTH}[头前](${NUMBER})天`, ([month, which, days], today) => {
     const from = monthMeant(month, which, today)
     return [`${month ? `${numberOf(month)}月` : `${which}个月`}头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
-  }],
-  [`${OF_MONTH}[头第]一个?${WEEK}(?![一二三四五六日天末])`, ([month, which], today) => {
-    const from = monthMeant(month, which, today)
-    return [`${monthIn(from)}月头一周`, from, dayAfter(from, 6)]
   }],
   // "12月上半月", "上个月月初", "下旬", and "月底" alone
   [`${OF_MONTH}([上下前后]半)个?月`, partOfMonth],

@@ -1,7 +1,6 @@
 /** Weeks, weekends and days of the week. */
 import { dayAfter, weekOf } from '../../../core/town-time'
-import { numberOf } from '../numbers'
-import { MONTH, monthIn, monthMeant, one, type Row, WEEK } from './found'
+import { one, type Row, WEEK } from './found'
 
 const DAYS = '一二三四五六日'
 const placeOf = (day: string) => DAYS.indexOf(day.replace('天', '日'))
@@ -36,12 +35,6 @@ export const weekRows: Row[] = [
     // "周五" alone is the last one that there was.
     const last = day > today ? dayAfter(day, -7) : day
     return [name, last, last, 'week', [weekdayOf(place)]]
-  }],
-  [`(?:${MONTH}月份?|([上本这])个?月)的?第([一二三四五])个(周末|${WEEK}[一二三四五六日天])`, ([month, which, count, day], today) => {
-    const from = monthMeant(month, which, today)
-    const weekday = day === '周末' ? 6 : weekdayOf(placeOf(day.slice(-1)))
-    const first = dayAfter(from, (weekday - new Date(`${from}T12:00`).getDay() + 7) % 7 + 7 * (numberOf(count) - 1))
-    return [`${monthIn(from)}月第${count}个${day}`, first, day === '周末' ? dayAfter(first, 1) : first]
   }],
   ['(上上|上|这|本|下)?个?周末', ([which], today) => {
     const saturday = dayAfter(weekOf(today), 5)
