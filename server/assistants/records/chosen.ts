@@ -5,7 +5,7 @@ import type { Step, Understood } from './understood'
 import { type When, within } from './when'
 
 /** "约过几次", "上次那张", "所有的券" */
-const OF_OTHERS = /以前|所有|全部|历史|上一?[次回]|当时|那次|[老旧]的|过(?!期)|了几[次回]|省了?/
+const OF_OTHERS = /以前|所有|全部|历史|上一?[次回]|当时|那次|[老旧]的|过(?!期)|了几[次回]|省了?|最[贵便]/
 
 /** Nothing that they say speaks of what is over; "还没去的" are those that wait. */
 export const speaksOfStanding = <Row>({ stands }: Table<Row>, about: string, steps: Step<Row>[], whens: When[]): boolean =>

@@ -27,6 +27,9 @@ export function shopName({ store }: Own, id?: number | null): string {
   return shop ? `${shop.name}${shop.closed ? '（已停业）' : ''}` : '一家店'
 }
 
+/** "怀德路35号" */
+export const streetOf = (store: Own['store'], id: number): string => (store.find(shops, id)?.address ?? '').replace(/^.*?[市县](?=.*区)|^.*区/g, '')
+
 /** All tables ask for the same while a question is answered. */
 const keep = keptWith<Found<Shop>[]>()
 

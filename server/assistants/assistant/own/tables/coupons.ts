@@ -8,7 +8,7 @@ import { namedBySums, namedIn } from '../../../records/named'
 import type { Named, Table, Trait } from '../../../records/table'
 import { type When, within } from '../../../records/when'
 import { type Held, isOver, isUsable, standing, whetherUsable } from '../coupon-use'
-import { type Own, shopName } from '../shops'
+import { dateText, type Own, shopName, streetOf } from '../shops'
 import { ofShops, ownTable } from '../table'
 
 /** So many days are soon. */
@@ -39,12 +39,16 @@ function couponTable(asker: Own, all: Held[]) {
   const again = ({ coupon }: Held) => {
     const limit = `每人限领${coupon.perMember}${coupon.kind === PACKET ? '个' : '张'}`
     if (claimsOf(store, coupon, member) >= coupon.perMember) return `不能再领，${limit}，你领过了`
-    return isClaimable(store, coupon) ? `能领，${limit}` : '已经领完了'
+    return isClaimable(store, coupon) ? `还没领过，能领，${limit}` : '已经领完了'
   }
   const whole = (held: Held) => {
     const { coupon, claim } = held
     const shop = claim?.usedAt ? claim.usedShopId ?? coupon.shopId : coupon.shopId
-    return `${whetherUsable(held)}，${isUsable(held) ? '' : `${again(held)}，`}${claim?.usedAt ? `在${shopName(asker, shop)}用掉的，省了${money(savedWith(store, claim))}` : shop && coupon.kind !== PACKET ? `在${shopName(asker, shop)}用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'}`
+    const where = shop && coupon.kind !== PACKET ? `在${shopName(asker, shop)}（${streetOf(store, shop)}）用，${scopeText(store, coupon)}` : '在App内付款时哪家店都能用'
+    return [
+      whetherUsable(held), !coupon.minSpend && '没有门槛', !isUsable(held) && again(held), claim && `${dateText(claim.claimedAt)}领的`,
+      claim?.usedAt ? `在${shopName(asker, shop)}用掉的，省了${money(savedWith(store, claim))}` : where,
+    ].filter(Boolean).join('，')
   }
   return {
     ...ofShops(asker, all, ({ coupon }) => coupon.shopId), unit: '张个', said: SAID, named: text => namedBy(text, all),
@@ -74,7 +78,7 @@ export function coupons(asker: Own) {
         said: /(?:要|会|快|快要|将要?|得|赶)[^，过]{0,4}(?:过期|到期|作废|失效)/, called: '要过期', isAhead: true,
         during: (when = soon()) => { const isThen = on(when, untilOf); return held => isUsable(held) && isThen(held) },
       },
-      { said: /过了?期了?的|过了?期了?(?=几)|作废/, called: '过期', during: when => { const isThen = on(when, untilOf); return held => !held.claim?.usedAt && isOver(held) && isThen(held) } },
+      { said: /过了?期了?的|过期(?=没用)|过了?期了?(?=几)|作废/, called: '过期', during: when => { const isThen = on(when, untilOf); return held => !held.claim?.usedAt && isOver(held) && isThen(held) } },
       { said: /(?<!几号|哪天|时候|没)领(?:了|走|过|到)?的?(?!一张|几|[^，]*能用)/, called: '领过', during: when => on(when, ({ claim }) => claim?.claimedAt) },
       { said: /用(?:了|掉|过|完)(?:的)?|(?<=没有?)用/, called: '用过', during: when => on(when, ({ claim }) => claim?.usedAt) },
       {

@@ -5,6 +5,7 @@ import type { Relation } from '../../../../catalog/relations/tables'
 import type { Shop } from '../../../../catalog/shops/tables'
 import { shopsOf } from '../../../../loyalty/resident-center/interactions'
 import { isOpenAt } from '../../find/open'
+import { shopsNamed } from '../../hear/names'
 import { hoursWords } from '../../tell/shop-words'
 import { offersAt } from '../../tell/suggestions'
 import { dateText, type Own, shopsIn } from '../shops'
@@ -15,20 +16,18 @@ const deeds: [said: RegExp, kind: Relation['kind'], called: string][] = [[/点�
 export function followed(asker: Own, question: string) {
   const { store, member, now, place } = asker
   const [, kind, did] = deeds.find(([said]) => said.test(question))!
-  const own = shopsOf(store, member.id, kind)
-  const since = (shop: Shop) => dateText(own.find(one => one.shop.id === shop.id)!.at)
-  const people = shopsIn(asker, () => own.map(({ shop }) => shop.id))
+  const own = shopsOf(store, member.id, kind).sort((a, b) => b.at.localeCompare(a.at))
+  const at = ({ id }: Shop) => own.find(({ shop }) => shop.id === id)?.at
+  const since = (shop: Shop) => at(shop) ? `${dateText(at(shop)!)}${did}的` : `没有${did}`
   return ownTable<Shop>('followed', {
-    called: `${did}的店`, unit: '家个', said: /关注|收藏|点?赞[过了]?|喜欢|分享[过了]?|店里?|现在/, rows: () => own.map(({ shop }) => shop), call: ({ name }) => name,
-    who: ({ id }) => id, nameOf: ({ name }) => name, people: text => people(text).map(named => ({ ...named, name: '' })),
+    called: `${did}的店`, unit: '家个', said: /关注|收藏|点?赞[过了]?|喜欢|分享[过了]?|店里?|现在/, rows: () => own.map(({ shop }) => shop), call: ({ name }) => name, at: shop => at(shop) ?? now.toISOString(),
+    whole: shop => [since(shop), hoursWords(shop, now), shop.phone && `电话${shop.phone}`, offersAt(shop, asker).map(couponLine).join('、')].filter(Boolean).join('，'),
+    named: text => shopsNamed(asker.town, text).map(({ shop, called }) => ({ rows: [shop], called, at: text.indexOf(called) })),
+    who: ({ id }) => id, nameOf: ({ name }) => name, people: shopsIn(asker, () => own.map(({ shop }) => shop.id)),
     traits: [
       { said: /开着?门?的?|营业/, called: '开着', not: '关着门', is: shop => isOpenAt(shop, now) },
       { said: /优惠|券|活动/, called: '有能领的券', is: shop => offersAt(shop, asker).length > 0 },
     ],
     values: place ? [{ said: /[远近]|离我?/, called: '离你', unit: '米', most: '最远', least: '最近', isEach: true, of: shop => Math.round(distanceBetween(place, shop)) }] : [],
-    facts: [
-      { said: /几点[^，]*|开到[^，]*/, of: shop => hoursWords(shop, now) }, { said: /什么优惠|什么券/, of: shop => offersAt(shop, asker).map(couponLine).join('、') },
-      { said: /什么时候|哪一?天|几号/, of: shop => `${since(shop)}${did}的` },
-    ],
   })
 }

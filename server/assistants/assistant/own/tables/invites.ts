@@ -6,7 +6,7 @@ import { ownTable } from '../table'
 
 const joinedAt = ({ invitedAt, createdAt }: Member) => invitedAt ?? createdAt
 const invitedBy = ({ store, member }: Own) => store.all(members, { inviterId: member.id }, { order: '-invitedAt' })
-const FEW = 3
+const FEW = 12
 
 export const invited = (asker: Own) => ownTable<Member>('invited', {
   called: '你推荐来的人', unit: '位个人', said: /人/, rows: () => invitedBy(asker), at: joinedAt, call: ({ nickname }) => nickname, who: ({ id }) => id, nameOf: ({ nickname }) => nickname,
@@ -20,6 +20,6 @@ export function invitation(asker: Own) {
   const latest = own.slice(0, FEW).map(one => `${one.nickname}（${dateText(joinedAt(one))}）`)
   return ownTable<Member>('invitation', {
     called: '推广码', unit: '个', isThing: true, said: /推广码/, rows: () => [member], call: () => `你的推广码是${inviteCodeOf(member)}`,
-    whole: () => `${own.length ? `推荐来的有${own.length}位，最近的是${latest.join('、')}` : '还没有推荐过人'}；${inviter ? `是${inviter.nickname}推荐你来的` : '你是自己来的，没有推荐人'}`,
+    whole: () => `${own.length ? `推荐来的有${own.length}位，是${latest.join('、')}` : '还没有推荐过人'}；${inviter ? `是${inviter.nickname}推荐你来的` : '你是自己来的，没有推荐人'}`,
   })
 }

@@ -14,7 +14,7 @@ function lettersOf({ store, member }: Own): Letter[] {
   return [...notes, ...chats].sort((a, b) => b.at.localeCompare(a.at))
 }
 
-const FEW = 3
+const FEW = 6
 
 /** "商家回我了吗", "搬家那个说了什么": what was said last with each shop. */
 export function talks(asker: Own) {

@@ -43,7 +43,7 @@ export function orders(asker: Own) {
     call: order => `${dueText(order)}${own.nameOf(order)}的${linesText(order).replaceAll('\n', '、') || '预约'}${order.state === 'cancelled' ? '（取消了）' : ''}`,
     traits: [
       { said: /取消[了过掉]?/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
-      { said: /完成|做[完好]了?|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done', can: ({ state }) => state !== 'cancelled' },
+      { said: /没[完做][成完]|完成|做[完好]了?|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done', can: ({ state }) => state !== 'cancelled' },
       { said: /等着|待(?:核销|服务|使用|确认)/, called: '等着', is: isWaiting },
     ],
     values: [{ said: /花?[钱贵元块价]/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) }],

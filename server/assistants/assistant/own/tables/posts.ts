@@ -47,7 +47,7 @@ export function posts(asker: Own) {
       { said: /赞(?![了过])/, called: '赞', unit: '个', most: '赞最多', least: '赞最少', of: ({ likeCount }) => likeCount },
       { said: /评论(?![了过])|留言|回复?/, called: '评论', unit: '条个', most: '评论最多', least: '评论最少', of: post => replies(post).length },
     ],
-    whole: post => [`${dateText(post.createdAt)}发的`, post.priceText && `标价${post.priceText}`, `${post.viewCount}人看过`, repliesTo(post)].filter(Boolean).join('，'),
+    whole: post => [`${dateText(post.createdAt)}发的“${post.content.replace(/。$/, '')}”`, post.priceText && `标价${post.priceText}`, `${post.viewCount}人看过`, repliesTo(post)].filter(Boolean).join('，'),
   })
 }
 

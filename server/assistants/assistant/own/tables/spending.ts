@@ -80,7 +80,7 @@ export function spending(asker: Own, question: string) {
     traits: [
       way(/微信/, 'wechat'), way(/支付宝/, 'alipay'), way(/现金|现钱/, 'cash'), way(/会员卡|储值卡|次卡|刷的?卡|用的?卡|卡[里付]/, 'card'),
       { said: /用了?[^，]{0,4}券/, called: '用了券', is: ({ discount }) => discount > 0 },
-      { said: /^吃$|吃饭|吃喝|外[面头]吃|餐饮|吃的|吃东西/, called: '吃喝', not: '不是吃喝', is: ({ shopId }) => store.find(shops, shopId)?.type === RESTAURANT },
+      { said: /^吃$|吃饭|吃喝|外[面头]吃|餐饮|吃的(?!$)|吃东西/, called: '吃喝', not: '不是吃喝', is: ({ shopId }) => store.find(shops, shopId)?.type === RESTAURANT },
     ],
     values: [
       { said: /花|用[了掉]|消费|付|买|刷|收|钱|贵|便宜/, called: '花了', isPlain: true, unit: '元块', most: '花得最多', least: '花得最少', of: ({ amount, charged }) => isOfWay ? charged : amount },
