@@ -4,11 +4,11 @@
  * What a sentence is most like wins, wherever it stands.
  */
 import { StartupError } from '../core/startup-error'
-import { answersOf, type Listeners, type Written, writtenFor } from '../tools/hearing/lessons'
+import { answersOf, type Lesson, type Listeners, type Written, writtenFor } from '../tools/hearing/lessons'
 import { Listener } from '../tools/hearing/listener'
 
 /** Whatever else people want: figures, a text, a chat. */
-const ELSE = ''
+export const ELSE = ''
 
 /** So much more likely is an answer of the topic that they were heard to speak of. */
 const OF_TOPIC = 3
@@ -19,7 +19,7 @@ const LEAST = 0.5
 interface Known { notes: readonly string[]; places?: readonly string[]; recorded?: readonly string[] }
 
 /** `hearsElse` has them learn what no fixed answer is for, too; the rest is as a `Listener` has it. */
-interface Manner extends Known { hearsElse?: boolean; standIns?: (text: string) => string; alsoIn?: (text: string) => string[] }
+interface Manner extends Known { hearsElse?: boolean; /** Adds how an answer is asked for after something else was told. */ next?: (lessons: Lesson[]) => Lesson[]; standIns?: (text: string) => string; alsoIn?: (text: string) => string[] }
 
 /** A topic holds what belongs together, the usual answer first. */
 export class FixedAnswers<Topic extends { answers: object }> {
@@ -28,12 +28,13 @@ export class FixedAnswers<Topic extends { answers: object }> {
   readonly listener: Listener<string>
   private readonly files: Written[]
 
-  constructor(whose: Listeners, { hearsElse, standIns, alsoIn, ...known }: Manner) {
+  constructor(whose: Listeners, { hearsElse, next, standIns, alsoIn, ...known }: Manner) {
     this.files = writtenFor(whose)
     const lessons = () => {
       const faults = faultsIn(this.files, this.topics, known)
       if (faults.length) throw new StartupError(`The answers for ${whose} don't fit together:\n${faults.join('\n')}`)
-      return answersOf(whose).flatMap(lesson => this.topics.has(lesson.wish) ? lesson : hearsElse ? { ...lesson, wish: ELSE, least: 0 } : [])
+      const all = answersOf(whose).flatMap(lesson => this.topics.has(lesson.wish) ? lesson : hearsElse ? { ...lesson, wish: ELSE, least: 0 } : [])
+      return next ? next(all) : all
     }
     this.listener = new Listener(whose, standIns, `${whose}-answers`, lessons, alsoIn)
   }

@@ -6,6 +6,5 @@ import { clauses } from './adviser/writing/clauses'
 import { fixed as residents } from './assistant/abilities/ability'
 import { residents as assistant } from './assistant/hear/wishes'
 import { nexts as residentsNext } from './assistant/next'
-import { records } from './assistant/own/asked'
 
-export const listeners = [assistant, residentsNext, residents.listener, records, adviser, merchantsNext, merchants.listener, clauses]
+export const listeners = [assistant, residentsNext, residents.listener, adviser, merchantsNext, merchants.listener, clauses]

@@ -4,10 +4,9 @@ import type { Danger } from '../../tools/hearing/danger'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, mended, plainly } from '../../tools/hearing/words'
 import { asksOfCare, dangerOf, speaksOfIt } from '../talk/danger'
-import { hasWords } from '../talk/readings'
 import { refusalOf } from '../talk/refused'
 import type { Turn } from '../talk/turn'
-import { inDanger } from './abilities/ability'
+import { answerAsked, inDanger, tellOne } from './abilities/ability'
 import { ways } from './abilities/ways'
 import { askShop } from './ask-of'
 import type { Asker } from './asker'
@@ -19,8 +18,9 @@ import { closedNamed, sellerMeant, shopMeant, shopPromoting, shopsNamed } from '
 import { questionsIn } from './hear/question'
 import { asksHowBad, dangerHeard, isHisOwn, isOfTown, isTalk, residents } from './hear/wishes'
 import { answerNext } from './next'
-import { kindOf, tellMine } from './own/records'
+import { NOT_YOURS } from './own/records'
 import { isKnown } from './own/shops'
+import { isOfAnother } from './own/whose'
 import type { Answer } from './reply'
 import { answerNames } from './tell/by-name'
 import { tellClosed } from './tell/closed'
@@ -39,8 +39,6 @@ const ofTheirs: Answering[] = [
   fromPurse,
   // What they have themselves: "我卡里还剩多少".
   fromOwn,
-  // How something is done with that.
-  fromWays,
 ]
 
 /** They are asked in this order, and the first who has something to say answers. */
@@ -66,7 +64,7 @@ export function answerResident(asker: Asker, question: string, conversation: Con
   const tell = () => danger && (danger.isGeneral ? !wantsElse(asked) : isOfDanger) ? inDanger(danger) : withHelp(danger, answerBreath(asker, asked, conversation))
   const said = refusal ? { text: refusal, suggestions: [] } : tell()
   const told = BURST.test(asked) ? { ...said, text: `${VALVE}${said.text}` } : said
-  noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn, thread: told.thread, isNowhere: told.isNowhere })
+  noteTurn(conversation, asked, told.text, { ...shownBy(told), isOwn: told.isOwn, about: told.about ?? (told.offers?.length ? '我的券' : undefined), thread: told.thread, isNowhere: told.isNowhere })
   return told
 }
 
@@ -86,7 +84,7 @@ const SURELY = 0.93
 function wantsElse(said: string): boolean {
   if (asksHowBad(said)) return false
   const [{ name, sure }] = residents.hear(said).wishes
-  return isWay(said) || sure >= SURELY && (isOfTown(name) || name === 'fact')
+  return sure >= SURELY && (isOfTown(name) || isHisOwn(name) || name in ways || name === 'fact')
 }
 
 /** So far back a talk is remembered. */
@@ -106,7 +104,7 @@ function answerBreath(asker: Asker, said: string, conversation: Conversation): A
   if (parts.length < 2 || whole.priced) return whole
   const told = parts.map(part => {
     const answer = answerInTalk(asker, part, talk)
-    noteTurn(talk, part, answer.text, { ...shownBy(answer), isOwn: answer.isOwn, thread: answer.thread })
+    noteTurn(talk, part, answer.text, { ...shownBy(answer), isOwn: answer.isOwn, about: answer.about, thread: answer.thread })
     return answer
   })
   // One shop was asked for all of it, unless they speak of what they have there.
@@ -169,28 +167,14 @@ function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {
   return answerNames(asker, text, names)
 }
 
-function fromOwn({ asker, text, conversation }: ReadQuestion): Answer | undefined {
-  const { turns } = conversation
+function fromOwn({ asker, text, conversation: { turns } }: ReadQuestion): Answer | undefined {
+  const words = plainly(text)
+  if (isKnown(asker) && isOfAnother(asker, words)) return NOT_YOURS
   // "十次卡能用多久" after a shop's cards is asked of these.
   const { told, isNamed } = meantIn(asker, turns, text)
-  const isOfShop = isNamed && told!.product && !turns.at(-1)!.isOwn && !text.includes('我')
-  return isKnown(asker) && !isOfShop ? tellMine(asker, plainly(text), turns) : undefined
-}
-
-/** How something is done in the app. */
-function isWay(text: string): boolean {
-  const [{ name, sure }] = residents.hear(text).wishes
-  return sure >= SURELY && (isHisOwn(name) || name in ways)
-}
-
-/** "在哪能用" after their pocket money, "多久能处理" after how an account is closed: asked of what was told. */
-function fromWays({ asker, text, names, conversation }: ReadQuestion): Answer | undefined {
-  const { isOwn, thread, question, shopId } = conversation.turns.at(-1) ?? {}
-  const [{ name, sure }] = residents.hear(text).wishes
-  if (!question || isOfTown(name)) return undefined
-  const topic = isOwn && thread ? kindOf(thread.names[0]) : !shopId && !names.length && hasWords(text) && sure < SURELY && isWay(question) ? `${question} ` : undefined
-  const whole = `${topic}${plainly(text)}`
-  return topic && isWay(whole) ? answerMeaning(askedBy(asker, whole, conversation)) : undefined
+  if (isNamed && told!.product && !turns.at(-1)!.isOwn && !text.includes('我')) return undefined
+  const name = answerAsked(words, turns.at(-1)?.about)
+  return name === undefined ? undefined : tellOne(name, asker, { text, words, said: read(words), shop: told?.shop, turns })
 }
 
 function fromClosed({ asker, text, names }: ReadQuestion): Answer | undefined {

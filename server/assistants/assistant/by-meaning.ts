@@ -42,7 +42,7 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Rea
   const both = named ? undefined : answerBoth(asker, text, conversation)
   if (both) return both
   switch (meaning.is) {
-    case 'ability': return abilities[meaning.name].answer(asker, { text, words, said, shop: meantIn(asker, conversation.turns, text).told?.shop })
+    case 'ability': return abilities[meaning.name].answer(asker, { text, words, said, shop: meantIn(asker, conversation.turns, text).told?.shop, turns: conversation.turns })
     case 'unclear': return answerUnclear(asker, text, meaning, conversation)
     case 'fact':
       return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [askButton('附近有什么好吃的')] }

@@ -24,6 +24,8 @@ export interface Answer {
   by?: string
   /** It tells of what they have themselves. */
   isOwn?: true
+  /** To which question it is the written answer, or which of their records it told: the next question may be asked of that. */
+  about?: string
   /** By which the next question goes on with it. */
   thread?: Thread
   /** Nothing of it stands in their records, or with the shop. */

@@ -9,7 +9,7 @@ import type { Names } from './parts'
 export interface Card { called: string; shopId?: ShopId }
 
 /** What they asked, and what they were told. */
-export interface Turn { question: string; answer: string; /** In their order: "第二家". */ cards?: Card[]; /** What was shown first. */ shopId?: ShopId; product?: string; /** What was added up. */ priced?: Wanted[]; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true; thread?: Thread; /** Nobody has what they looked for. */ isNowhere?: boolean }
+export interface Turn { question: string; answer: string; /** In their order: "第二家". */ cards?: Card[]; /** What was shown first. */ shopId?: ShopId; product?: string; /** What was added up. */ priced?: Wanted[]; /** What neighbours wrote, and was shown. */ notes?: { list: 'services' | 'posts'; id: number }[]; /** It told of what they have themselves. */ isOwn?: true; /** What the written answer was about. */ about?: string; thread?: Thread; /** Nobody has what they looked for. */ isNowhere?: boolean }
 
 /** So many turns back they may speak of the same. */
 export const RECENT = 3

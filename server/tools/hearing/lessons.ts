@@ -17,7 +17,7 @@ export interface Lesson {
   least?: number
 }
 /** Beside what each asks stands what they say next, once they were told of something. */
-export type Listeners = 'residents' | 'merchants' | 'residents-next' | 'merchants-next' | 'merchants-texts'
+export type Listeners = 'residents' | 'merchants' | 'residents-next' | 'residents-own' | 'merchants-next' | 'merchants-texts'
 
 const folderOf = (whose: Listeners) => new URL(`questions/${whose}/`, import.meta.url)
 

@@ -2,7 +2,8 @@
 import { operator } from '../../../../src/legal/operator'
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
-import { FixedAnswers } from '../../fixed-answers'
+import { type Lesson, lessonsOf } from '../../../tools/hearing/lessons'
+import { ELSE, FixedAnswers } from '../../fixed-answers'
 import type { Asker } from '../asker'
 import { kinds } from '../own/asked'
 import { fromRecords } from '../own/records'
@@ -20,7 +21,42 @@ const endings: Record<string, (text: string) => Telling> = { 那张订单: onOrd
 const ofOperator = { 平台邮箱: operator.email, 平台公司: operator.company }
 
 interface Topic { answers: Record<string, string | Telling> }
-export const fixed = new FixedAnswers<Topic>('residents', { notes: ['buttons'], places: [...Object.keys(endings), ...Object.keys(ofOperator)] })
+export const fixed = new FixedAnswers<Topic>('residents', { hearsElse: true, next: withNext, notes: ['buttons'], places: [...Object.keys(endings), ...Object.keys(ofOperator)] })
+
+/** So sure it must be. */
+const SURE = 0.5
+
+/** Which of their records tells it. */
+const kindTold = (name: string) => kinds.find(kind => fixed.topics.get(name)?.answers[name] === `{${kind}}`)
+
+/** Each is also asked after something else was told, and often of that, in few words: "我的零钱 用完了没". By themselves these say nothing. */
+function withNext(lessons: Lesson[]): Lesson[] {
+  const next = lessonsOf('residents-own')
+  const all = [...kinds, ...lessons.flatMap(({ wish }) => wish !== ELSE && !kindTold(wish) ? wish : [])]
+  return [...lessons.map(lesson => {
+    const own = kindTold(lesson.wish)
+    const few = own ? next.find(({ wish }) => wish === own)!.questions : []
+    // What belongs together is mostly asked one after the other.
+    const topic = own ? [own] : Object.keys(fixed.topics.get(lesson.wish)?.answers ?? {}).map(name => kindTold(name) ?? name)
+    const befores = own ? [[own]] : [topic, kinds, all].filter(({ length }) => length)
+    const asked = [...few, ...few, ...few, ...lesson.questions].map((question, at) => {
+      const before = befores[at % befores.length]
+      return `${before[Math.floor(at / befores.length) % before.length]} ${question}`
+    })
+    return { ...lesson, questions: [...lesson.questions, ...asked] }
+  }), {
+    wish: ELSE, words: [], frames: [],
+    questions: next.flatMap(({ wish, questions }) => wish === 'else' ? kinds.flatMap(own => questions.map(question => `${own} ${question}`)) : questions.filter(question => !question.includes('我'))),
+  }]
+}
+
+/** Which answer they want, where something was told before: "用完了没" after their pocket money. */
+export function answerAsked(text: string, last?: string): string | undefined {
+  const [alone] = fixed.listener.hear(text).wishes
+  // What was taught as it stands needs no guessing.
+  const [{ name, sure }] = last && (alone.sure < 1 || alone.name === ELSE) ? fixed.listener.hear(`${last} ${text}`).wishes : [alone]
+  return sure >= SURE && fixed.topics.has(name) && (last || kindTold(name)) ? name : undefined
+}
 
 export function says(answers: Topic['answers']): Ability {
   const topic = fixed.add({ answers })
@@ -46,7 +82,7 @@ export function tellOne(name: string, asker: Asker, question: Question): Answer 
   const answer = typeof telling === 'string' ? tellWritten(telling, asker, question) : telling(asker, question)
   if (!answer) return undefined
   const suggestions = [...answer.suggestions, ...dials(answer.text), ...buttonsIn(fixed.notesFor(name).buttons ?? '')]
-  return { ...answer, suggestions: suggestions.filter(({ text }, at) => suggestions.findIndex(other => other.text === text) === at) }
+  return { about: name, ...answer, suggestions: suggestions.filter(({ text }, at) => suggestions.findIndex(other => other.text === text) === at) }
 }
 
 function tell(topic: Topic, asker: Asker, question: Question): Answer {

@@ -1,6 +1,7 @@
 /** What a resident asked, and who answers it. */
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Said } from '../../../tools/hearing/said'
+import type { Turn } from '../../talk/turn'
 import type { Asker } from '../asker'
 import type { Answer } from '../reply'
 
@@ -12,6 +13,8 @@ export interface Question {
   said: Said
   /** The shop of which was told last. */
   shop?: Shop
+  /** What was said before. */
+  turns?: Turn[]
 }
 
 export interface Ability { answer: (asker: Asker, question: Question) => Answer }

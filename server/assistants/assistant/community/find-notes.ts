@@ -25,7 +25,7 @@ export function pairsOf(said: string): Set<string> {
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
 
 export function findNotes(asker: Asker, search: Search, notices: Notices): Found {
-  const found = findAmong(postsMeant(asker, search.asked.said.about), asker, search, notices)
+  const found = findAmong(postsMeant(asker), asker, search, notices)
   if (found.posts.length) return found
   const { posts: [own], unmet } = findAmong(asker.town.posts, asker, search, notices)
   return own && !unmet ? { ...found, own: noteOfPost(own).title } : found

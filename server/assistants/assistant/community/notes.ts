@@ -10,7 +10,6 @@ import { daysIn } from '../../../tools/hearing/period'
 import type { Asker } from '../asker'
 import { NOTICE } from '../find/lines'
 import { shopOf } from '../find/town'
-import { recordsAsked } from '../own/asked'
 import { priceOfPost, termsOf } from '../tell/post-words'
 
 export interface Note {
@@ -87,9 +86,9 @@ export const noteLine = ({ title, head, phone }: Note): string => [title, ...hea
 export const noteWords = ({ title, head, lines, whom, phone, isOver }: Note): string =>
   `${[title, isOver && '已经过了', ...head].filter(Boolean).join('，')}。${lines.map(line => `${line}。`).join('')}${phone ? `别的打电话问${whom}：${phone}。` : ''}`
 
-/** What they wrote themselves is no news to them, unless they speak of it: "我捡到的那串钥匙有人来认吗". */
-export const postsMeant = ({ town, member }: Pick<Asker, 'town' | 'member'>, words: string): readonly Post[] =>
-  recordsAsked(words) ? town.posts : town.posts.filter(({ memberId, shopId }) => (!memberId || memberId !== member?.id) && (!shopId || shopOf(town, shopId)))
+/** What they wrote themselves is no news to them. */
+export const postsMeant = ({ town, member }: Pick<Asker, 'town' | 'member'>): readonly Post[] =>
+  town.posts.filter(({ memberId, shopId }) => (!memberId || memberId !== member?.id) && (!shopId || shopOf(town, shopId)))
 
 /** With what others said to it, and who wrote it. */
 export const noteIn = (store: Store, post: Post): Note => noteOfPost(post, commentsOn(store, post), store.find(members, post.memberId)?.nickname, toldIn(store, post))

@@ -45,7 +45,7 @@ export const onOrder = (text: string): Telling => (asker, { words }) => {
   const list = (meant.length ? meant : all).slice(0, FEW)
   const told = list.length ? `${list.map(order => orderText(asker, order)).join('；')}。` : ''
   return {
-    isOwn: true, text: meant.length ? text + told : `${missing(asker, words, named?.rows[0])}${told && `这里只有：${told}`}`,
+    isOwn: true, about: '我的订单', text: meant.length ? text + told : `${missing(asker, words, named?.rows[0])}${told && `这里只有：${told}`}`,
     suggestions: [...callShops(list.map(({ shopId }) => asker.store.find(shops, shopId))), all.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
 }
