@@ -19,7 +19,13 @@ const LEAST = 0.5
 interface Known { notes: readonly string[]; places?: readonly string[]; recorded?: readonly string[] }
 
 /** `hearsElse` has them learn what no fixed answer is for, too; the rest is as a `Listener` has it. */
-interface Manner extends Known { hearsElse?: boolean; /** Adds how an answer is asked for after something else was told. */ next?: (lessons: Lesson[]) => Lesson[]; standIns?: (text: string) => string; alsoIn?: (text: string) => string[] }
+interface Manner extends Known {
+  hearsElse?: boolean
+  standIns?: (text: string) => string
+  alsoIn?: (text: string) => string[]
+  /** Adds how an answer is asked for after something else was told. */
+  next?: (lessons: Lesson[]) => Lesson[]
+}
 
 /** A topic holds what belongs together, the usual answer first. */
 export class FixedAnswers<Topic extends { answers: object }> {
