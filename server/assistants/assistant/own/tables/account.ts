@@ -1,4 +1,5 @@
 /** What the town knows of them: their name, their number, since when, and how far they have come. */
+import { maskPhone } from '../../../../../src/shared/format'
 import { dayOf } from '../../../../core/town-time'
 import type { Member } from '../../../../identity/accounts/tables'
 import { growthOf, levels } from '../../../../loyalty/resident-center/growth'
@@ -9,7 +10,7 @@ import { ownTable } from '../table'
 export const account = ({ member }: Own) => ownTable<Member>('account', {
   called: '账号', unit: '个', isThing: true, said: /账号/, rows: () => [member], call: ({ nickname }) => `你的昵称是${nickname}`,
   whole: ({ id, phone, createdAt }) => [
-    phone ? `绑定的手机号是${phone}` : '还没有绑定手机号', `ID是${id}`, `${dateText(createdAt)}注册的，今天是第${lengthOf({ from: dayOf(createdAt), to: dayOf() })}天`,
+    phone ? `绑定的手机号是${maskPhone(phone)}` : '还没有绑定手机号', `ID是${id}`, `${dateText(createdAt)}注册的，今天是第${lengthOf({ from: dayOf(createdAt), to: dayOf() })}天`,
   ].join('，'),
 })
 
