@@ -30,14 +30,13 @@ export function tellOthers(asker: Asker, text: string, change: Change, conversat
   const search = named ? searchLike(named) : conversation.search
   if (!search) return undefined
   const said = conditionsSaid(text, search.need)
-  const order = change === 'cheaper' ? budgetIn(text) === undefined ? 'cheap' : undefined : said.order
-  const isOfPrice = order === 'cheap' || order === 'dear'
-  const there = named && isOfPrice && last!.product && pricedOtherwise(asker, last!, order)
-  if (there) return there
+  const order = change !== 'cheaper' ? said.order : budgetIn(text) === undefined ? 'cheap' : undefined
+  const there = last && (order === 'cheap' || order === 'dear') ? pricedOtherwise(asker, last, order) : undefined
+  if (named && there?.products) return { ...there, suggestions: callShop(named) }
   const refused = read(text).without
   const wanted = { ...search, ...said, ...order && { order }, without: [...search.without, ...refused ? [refused] : []] }
   const found = lookFor(named ? without(named, asker) : asker, wanted, conversation, change === 'others' && !named && !refused)
-  return last && isOfPrice && isSame(last, found) ? { ...found, ...pricedOtherwise(asker, last, order) ?? tellEnd(asker, last, order) } : found
+  return there && isSame(last!, found) ? { ...found, ...there } : found
 }
 
 /** By their last search, and not by its name. */
@@ -52,11 +51,9 @@ function searchLike(shop: Shop): Search | undefined {
 }
 
 /** What a shop is: 奶茶, 火锅. A restaurant that is called by no dish is like any other. */
-function kindOf({ name, tags, type, categoryId }: Shop): TownWish | undefined {
-  const isMeal = FOOD.includes(categoryId)
-  const fits = ({ verb }: Need) => isMeal ? verb === '吃' || verb === '喝' : type === 1 ? verb === '买' : verb !== '吃' && verb !== '喝'
-  const known = vocabulary().in([...wordsIn(name), ...tags.flatMap(wordsIn)]).map(({ means }) => means).find(need => !isBroad(need) && fits(need))
-  return (known?.name ?? (isMeal ? '好吃的' : undefined)) as TownWish | undefined
+function kindOf({ name, tags, categoryId }: Shop): TownWish | undefined {
+  const known = vocabulary().in([name, ...tags].flatMap(wordsIn)).find(({ means }) => !isBroad(means))
+  return (known?.means.name ?? (FOOD.includes(categoryId) ? '好吃的' : undefined)) as TownWish | undefined
 }
 
 const without = (shop: Shop, asker: Asker): Asker => ({ ...asker, besides: shop.name, town: { ...asker.town, shops: asker.town.shops.filter(other => other !== shop) } })
@@ -75,8 +72,8 @@ function isSame({ shop, product, shown }: Told, found: Answer): boolean {
 }
 
 const FEW = 3
-const [CHEAP, DEAR] = ['便宜', '贵']
-type Dearness = 'cheap' | 'dear'
+const HOW = { cheap: '便宜', dear: '贵' }
+type Dearness = keyof typeof HOW
 
 /** From that end of what it sells. */
 const byPrice = ({ town }: Asker, { id }: Shop, order: Dearness) =>
@@ -85,34 +82,27 @@ const byPrice = ({ town }: Asker, { id }: Shop, order: Dearness) =>
 /** On a shelf the end of a name tells what it is: oil is no dearer rice. */
 const isLike = (one: Product, other: Product) => one.category === other.category && (one.type !== 1 || coreOf(one).at(-1) === coreOf(other).at(-1))
 
-/** The same shop may have something cheaper, or dearer. */
-function pricedOtherwise(asker: Asker, { shop, product }: Told, order: Dearness): Answer | undefined {
-  const all = shop && product ? byPrice(asker, shop, order).filter(one => isLike(one, product)) : []
-  const others = all.slice(0, all.findIndex(({ price }) => price === product!.price)).slice(0, FEW)
-  return others.length ? { text: `${shop!.name}更${order === 'cheap' ? CHEAP : DEAR}的有${others.map(priced).join('、')}。`, products: others, suggestions: callShop(shop!) } : undefined
-}
-
-/** It was the cheapest, or the dearest. */
-function tellEnd(asker: Asker, { shop, product }: Told, order: Dearness): Pick<Answer, 'text'> {
-  const how = order === 'cheap' ? CHEAP : DEAR
-  const [end] = shop ? byPrice(asker, shop, order) : []
-  return { text: `没有更${how}的了${product ? `，最${how}的就是${priced(product)}` : end ? `，${shop!.name}里最${how}的是${priced(end)}` : ''}。` }
+/** The same shop may have something cheaper, or dearer; else it was the end. */
+function pricedOtherwise(asker: Asker, { shop, product }: Told, order: Dearness): Pick<Answer, 'text' | 'products'> {
+  const all = shop ? byPrice(asker, shop, order).filter(one => !product || isLike(one, product)) : []
+  const others = product ? all.slice(0, all.findIndex(({ price }) => price === product.price)).slice(0, FEW) : []
+  if (others.length) return { text: `${shop!.name}更${HOW[order]}的有${others.map(priced).join('、')}。`, products: others }
+  return { text: `没有更${HOW[order]}的了${shop && all.length ? `，${shop.name}里最${HOW[order]}的是${priced(all[0])}` : ''}。` }
 }
 
 /** "最贵的是哪个", "第二便宜的呢" */
 const MOST = new RegExp(`(?:最|第(${NUMBER}))(便宜|贵)`)
-const WHICH_SHOP = /[哪谁](?:一?家|个?店)/
 
-/** After what one shop has they mean the dearest of just that, or the cheapest. */
+/** After what one shop has they mean the dearest of that, or the cheapest. */
 export function tellMost(asker: Asker, { shop }: Told, text: string, turns: Turn[]): Answer | undefined {
-  const [said, place = '1', how] = WHICH_SHOP.test(text) ? [] : MOST.exec(text) ?? []
+  const [said, place = '1', how] = MOST.exec(text) ?? []
   const whose = new Set(turns.at(-1)?.cards?.map(({ shopId }) => shopId))
   if (!shop || !how || whose.size > 1) return undefined
-  const shown = turns.findLast(({ cards = [] }) => cards.length > 1)?.cards ?? []
-  // "最便宜的咖啡"
+  // "最便宜的咖啡", or of all that was shown
   const named = waresLike(waresAt(asker, [shop]), text).map(({ product }) => product)
-  const all = byPrice(asker, shop, how === CHEAP ? 'cheap' : 'dear').filter(product => !named.length || named.includes(product))
-  const kinds = new Set(all.filter(({ name }) => shown.some(({ called, shopId }) => called === name && shopId === shop.id)).map(({ category }) => category))
-  const told = all.filter(({ category }) => !kinds.size || kinds.has(category)).at(numberOf(place) - 1)
+  const shown = turns.findLast(({ cards = [] }) => cards.length > 1)?.cards ?? []
+  const all = byPrice(asker, shop, how === HOW.cheap ? 'cheap' : 'dear')
+  const kinds = all.filter(({ name }) => shown.some(({ called, shopId }) => called === name && shopId === shop.id)).map(({ category }) => category)
+  const told = all.filter(product => named.length ? named.includes(product) : !kinds.length || kinds.includes(product.category)).at(numberOf(place) - 1)
   return told && { text: `${shop.name}里${said}的是${priced(told)}。`, products: [told], suggestions: callShop(shop) }
 }
