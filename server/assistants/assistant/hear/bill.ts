@@ -6,8 +6,8 @@ import { usually } from '../../../tools/hearing/words'
 
 export interface Bill {
   wants: {
-    /** Which of them costs less, or more. */
-    comparison?: 'cheap' | 'dear'
+    /** Which of them costs less. */
+    comparison: boolean
     enough: boolean
     /** "够按几次", "一百块能烤几串": how many it buys. */
     many?: string
@@ -45,9 +45,7 @@ function moneyIn(text: string): Fen | undefined {
 export function billIn(question: string): Bill | undefined {
   const text = usually(question).replace(/合算|划得来/g, '划算').replace(/好多(?=$| )/, '多少')
   const wants: Bill['wants'] = {
-    comparison: !COMPARES.test(text) ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
-    enough: ENOUGH.test(text), many: MANY.exec(text)?.[1],
-    sum: SUM.test(text),
+    comparison: COMPARES.test(text), enough: ENOUGH.test(text), many: MANY.exec(text)?.[1], sum: SUM.test(text),
   }
   if (PAID.test(text) || !wants.comparison && !wants.enough && !wants.sum && !wants.many) return undefined
   const [, least, off] = COUPON.exec(text) ?? []

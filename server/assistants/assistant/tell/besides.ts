@@ -11,7 +11,7 @@ import type { Search } from '../hear/search'
 import { unwritten } from './shop-words'
 
 /** What so many spend there, and whether they have it. */
-export function total(shop: Shop, { people, budget, need, fact }: Search): string {
+export function total(shop: Shop, { people, budget, need, fact }: Pick<Search, 'people' | 'budget' | 'need' | 'fact'>): string {
   if (!people || people < 2 || !shop.averageSpend || shop.type === 3 || need?.verb === '买' || !budget && fact !== 'price') return ''
   const sum = inYuan(shop.averageSpend * people)
   return `${people}个人大约${sum}元${budget ? sum <= budget * people ? '，够了' : '，不够' : ''}。`

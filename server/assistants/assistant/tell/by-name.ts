@@ -3,7 +3,8 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { ServicePost } from '../../../messaging/community/tables'
 import { needOf } from '../../../tools/hearing/needs'
 import type { Asker } from '../asker'
-import { type Named, shopLike } from '../hear/names'
+import type { ReadQuestion } from '../by-meaning'
+import { shopLike } from '../hear/names'
 import { needHeard } from '../hear/wishes'
 import type { Answer } from '../reply'
 import { tellNeighbour } from './neighbours'
@@ -17,7 +18,7 @@ const beside = (shops: Shop[], asker: Asker): Answer => ({
   shops, suggestions: shops.map(({ name }) => askButton(`${name}评价怎么样`)),
 })
 
-export function answerNames(asker: Asker, text: string, names: Named[]): Answer | undefined {
+export function answerNames({ asker, text, names }: ReadQuestion): Answer | undefined {
   const { town } = asker
   const named = names.map(({ shop }) => shop)
   const prices = tellSums(asker, text, names)

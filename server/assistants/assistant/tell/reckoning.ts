@@ -3,8 +3,6 @@ import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan, yuanWords } from '../../../billing/money/amounts'
 import { described } from '../../../catalog/products/in-words'
-import type { Shop } from '../../../catalog/shops/tables'
-import { peopleIn } from '../../../tools/hearing/conditions'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Asker } from '../asker'
@@ -22,8 +20,8 @@ import { takenOff } from '../own/coupon-use'
 import { couponsHeld, moneyOnCard } from '../own/held'
 import { isKnown } from '../own/shops'
 import type { Answer } from '../reply'
-import { spendWords, unwritten } from './shop-words'
-import { askButton, callShop } from './suggestions'
+import { unwritten } from './shop-words'
+import { askButton } from './suggestions'
 
 const yuan = (fen: number) => `${yuanWords(Math.round(fen) as Fen)}元`
 
@@ -51,15 +49,6 @@ export function tellBill(asker: Asker, bill: Bill | undefined, { wanted, missing
     priced: text.includes('一共') ? wanted : undefined,
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [askButton('有优惠吗'), askButton('店在哪里')],
   }
-}
-
-/** What so many usually spend there. */
-export function tellForPeople(shop: Shop, { text, money }: Bill): Answer | undefined {
-  const people = peopleIn(text) ?? 1
-  const sum = (shop.averageSpend ?? 0) * people
-  return people > 1 && sum && shop.type === 4 ? {
-    text: `${shop.name}${spendWords(shop)}，${people}个人大约${yuan(sum)}${money ? `，${enoughWords(sum, money)}` : ''}。`, shops: [shop], suggestions: callShop(shop),
-  } : undefined
 }
 
 /** What it costs to have it brought stands with the shop, if anywhere. */
@@ -139,6 +128,5 @@ function tellCheaper({ wants: { comparison }, text }: Bill, wanted: Wanted[]): s
   if (/划算/.test(text) && each.every(({ unit }) => unit && unit === each[0].unit)) return `${called(each[0].one)}划算：${each.map(({ one, sum, unit }) => `${called(one)}${yuan(costOf(one).sum)}，一${unit}${yuan(sum)}`).join('；')}。`
   const [first, next] = wanted.toSorted((a, b) => costOf(a).sum - costOf(b).sum)
   const less = costOf(next).sum - costOf(first).sum
-  const which = comparison === 'dear' ? `${called(next)}贵，多${yuan(less)}` : `${called(first)}便宜，少${yuan(less)}`
-  return `${less ? which : '一样贵'}：${partsOf(wanted)}。`
+  return `${less ? `${called(first)}便宜，少${yuan(less)}` : '一样贵'}：${partsOf(wanted)}。`
 }

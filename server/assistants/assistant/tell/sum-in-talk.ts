@@ -1,5 +1,7 @@
 /** One list is reckoned with: what this talk priced and chose, with what they add, leave out or count anew: "再来碗蛋酒", "豆皮不要了", "我家八扇呢". */
+import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
+import { peopleIn } from '../../../tools/hearing/conditions'
 import { isThing } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { SPENDS } from '../../talk/parts'
@@ -16,7 +18,10 @@ import { waresLike, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import type { Answer } from '../reply'
 import { meantIn } from '../thread'
-import { FLOOR, tellBill, tellForPeople } from './reckoning'
+import { total } from './besides'
+import { FLOOR, tellBill } from './reckoning'
+import { spendWords } from './shop-words'
+import { callShop } from './suggestions'
 
 /** What follows comes on top of the list; so does a single thing that is said together with it. */
 const MORE = /再|[也还]要|搭|配|(?<!要)加(?!钱|[班盟入起])/
@@ -25,8 +30,6 @@ const TOGETHER = /一起|全算上|都算/
 const REFUSED = /([^\s，,。]{1,8}?)的?(?:那[个份])?(?:(?<!要)不[要买]|去掉|删[掉了]?)了?(?:的话|吧)?(?=[\s，,。呢]|多少|一共|$)|(?:不[要买]|去掉|删掉)(?!钱)([^\s，,。]{1,8})/
 /** "包子换成烧麦" */
 const SWAPPED = /([^\s，,。把]{1,8}?)(?:那个)?换成?(?=[^\s，,。])/
-/** Says nothing but that it is to be added up. */
-const BARE = /^(?:那|所以|这些)*(?:一共|总共|加起来|全部)/
 /** "平时单买两杯" speaks of what was told. */
 const SAME = /[呢咧]$/
 
@@ -49,9 +52,6 @@ function again(one: Wanted, said: string): Wanted | undefined {
   const now = heard && !isChosen(heard) ? { ...heard, ...last } : heard
   return now && isChosen(now) ? { ...now, spec: now.spec ?? one.spec, extras: [...one.extras, ...now.extras], count: now.count > 1 ? now.count : one.count } : undefined
 }
-
-/** Of one shop, where "三杯金桂" says enough. */
-export const sumAt = (asker: Asker, shop: Shop, text: string): Answer | undefined => tellBill(asker, billIn(text), waresMeant(waresAt(asker, [shop]), text))
 
 interface List { shop?: Shop; shelf: Ware[]; chosen: Wanted[]; /** A sum was told of it. */ isSum: boolean }
 
@@ -81,8 +81,7 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   const isSwapped = swapped !== null && [meantOn(shelf, said.slice(swapped.index + swapped[0].length)), meantOn(chosen.map(({ ware }) => ware), swapped[1])].every(({ length }) => length)
   const [refusal = '', ...refused] = isSwapped ? swapped : REFUSED.exec(said) ?? []
   const text = said.replace(refusal, ' ')
-  const like = (words: string) => waresLike(chosen.map(({ ware }) => ware), words, needHeard(words)).slice(0, 1).map((ware): Wanted => ({ ware, count: 1, extras: [], at: 0 }))
-  const left = refused.flatMap(words => words ? [meantOn(chosen.map(({ ware }) => ware), words), like(words)].find(({ length }) => length) ?? [] : [])
+  const left = refused.flatMap(words => words ? waresLike(chosen.map(({ ware }) => ware), words, needHeard(words)).slice(0, 1) : [])
   const bill = billIn(said) ?? (SAME.test(said) || !isAsking(plainly(said)) ? billIn(`${said}，多少钱`) : undefined)
   if (!bill || bill.wants.comparison) return undefined
   // "够按几次肩颈" after what is left on their card.
@@ -99,8 +98,9 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   if (!now.length && !left.length && !bill.isOff && wordsIn(plainly(text).replace(SPENDS, ' ')).some(isThing)) return undefined
   const isMore = !recounted && now.length > 0 && (isSwapped || MORE.test(inFigures(text).slice(0, now[0].at)) || now.length === 1 && TOGETHER.test(text))
   const isAsked = billIn(said) !== undefined
-  const people = shop && !now.length && !isSum && (isAsked || billIn(turns.at(-1)!.question)) ? tellForPeople(shop, bill) : undefined
-  if (people) return people
+  const people = peopleIn(bill.text) ?? 1
+  const spent = shop?.type === 4 && !now.length && !isSum && (isAsked || billIn(turns.at(-1)!.question)) ? total(shop, { people, budget: bill.money && inYuan(bill.money) / people, fact: 'price' }) : ''
+  if (spent) return { text: `${shop!.name}${spendWords(shop!)}，${spent}`, shops: [shop!], suggestions: callShop(shop!) }
   if (!isAsked && !isMore && !left.length && !now.some(isChosen)) return undefined
   // What was chosen stays so: "橙子跟葡萄一起" after five pounds of the first.
   const isChange = isSum && now.some(isChosen) && now.every(one => chosen.some(other => isSame(one, other)))
@@ -110,7 +110,6 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
     if (!before) return one
     return isMore ? { ...before, count: before.count + one.count } : isChosen(one) ? one : before
   })
-  const wanted = [...kept, ...joined].filter(one => !left.some(other => isSame(one, other)))
-  if (wanted.length) return tellBill(asker, { ...bill, isList: isSum || isMore || now.every(isChosen) }, { wanted, missing: [] })
-  return BARE.test(said) && !turns.at(-1)!.isOwn ? { text: '要算哪几样？说出来，我加一加。', suggestions: [] } : undefined
+  const wanted = [...kept, ...joined].filter(({ ware }) => !left.includes(ware))
+  return tellBill(asker, { ...bill, isList: isSum || isMore || now.every(isChosen) }, { wanted, missing: [] })
 }
