@@ -48,7 +48,7 @@ const inOrder: Answering[] = [
   // One that closed for good: "松竹推拿电话多少".
   fromClosed,
   // Prices, and shops side by side: "两杯奶茶多少钱", "安家茶和慢桥哪个近".
-  fromNames,
+  answerNames,
   // The one shop of a kind: "老火锅停车要钱吗".
   fromOnlyOne,
 ]
@@ -121,7 +121,7 @@ function answerInTalk(asker: Asker, said: string, conversation: Conversation): A
   // What it comes to with what was priced before: "再来碗蛋酒，一共多少".
   const sum = sumInTalk(asker, text, turns)
   if (sum) return { by: sumInTalk.name, ...sum }
-  return firstOf(ofTheirs, askedBy(asker, text, conversation)) ?? answerNext(asker, said, text, conversation, talk => answerOf(asker, text, talk))
+  return firstOf(ofTheirs, askedBy(asker, text, conversation)) ?? answerNext(asker, said, text, conversation, talk => answerOf(askedBy(asker, text, talk)))
 }
 
 function firstOf(rules: Answering[], asked: ReadQuestion): Answer | undefined {
@@ -132,8 +132,7 @@ function firstOf(rules: Answering[], asked: ReadQuestion): Answer | undefined {
   return undefined
 }
 
-function answerOf(someone: Asker, text: string, conversation: Conversation): Answer {
-  const asked = askedBy(someone, text, conversation)
+function answerOf(asked: ReadQuestion): Answer {
   // All else by what the sentence means: something to look for, a fact about a shop, or how something is done.
   return firstOf(inOrder, asked) ?? { by: `the wish ${residents.hear(asked.text).wishes[0].name}`, ...answerMeaning(asked) }
 }
@@ -161,10 +160,6 @@ function fromNamed({ asker, text, names: [named, ...others] }: ReadQuestion): An
 function fromPurse({ asker, text, names }: ReadQuestion): Answer | undefined {
   const bill = billIn(text)
   return bill && isKnown(asker) && (bill.isOff || bill.isOnCard) ? tellSums(asker, text, names) : undefined
-}
-
-function fromNames({ asker, text, names }: ReadQuestion): Answer | undefined {
-  return answerNames(asker, text, names)
 }
 
 function fromOwn({ asker, text, conversation: { turns } }: ReadQuestion): Answer | undefined {

@@ -4,18 +4,14 @@ import { read } from '../../tools/hearing/said'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Asker } from './asker'
 import type { Conversation } from './conversations'
-import { linesOf } from './find/lines'
-import { shopOf } from './find/town'
-import { waresAt } from './find/wares'
 import { districtNamed, type Named, NEXT_TO } from './hear/names'
 import { residentMeans, type Unclear } from './hear/resident-means'
-import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName } from './hear/wishes'
 import { isEmpty, lookFor } from './look-for'
 import type { Answer } from './reply'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
-import { askButton, callShop } from './tell/suggestions'
+import { askButton } from './tell/suggestions'
 import { meantIn } from './thread'
 
 /** One sentence that somebody asks, read for itself. */
@@ -54,11 +50,6 @@ export function answerMeaning({ asker, text, names: [named], conversation }: Rea
 export const OF_RECORDS = new Set<AbilityName>(['orders', 'coupons', 'cards', 'recharge', 'balance', 'points', 'spending', 'leftBehind', 'reviewing', 'joinClub', 'cart', 'following'])
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation): Answer {
-  // "肩颈舒缓买十次卡省几多": what a card holds is told by the shop's own line.
-  const [named] = waresMeant(waresAt(asker, [], text), text).wanted
-  const shop = named?.ware.isCard && shopOf(asker.town, named.ware.shopId)
-  const card = shop && linesOf(shop, asker.town).find(({ from, text }) => from === 'card' && text.startsWith(named.ware.name))
-  if (card) return { text: `${shop.name}写着“${card.text}”。`, shops: [shop], suggestions: callShop(shop) }
   // "健身房办卡咋收费" names what they look for, whatever else isn't understood.
   const thing = vocabulary().in(wordsIn(plainly(text))).findLast(({ means }) => !isBroad(means) && !means.name.endsWith('的'))
   const found = thing && lookFor(asker, { ...meaning.search, need: thing.means, said: thing.word }, conversation)
