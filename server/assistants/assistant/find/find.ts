@@ -76,7 +76,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   if (among === 'offers') return { ...finding, shops: need ? all.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, need && all)) }
   const shops = likeliest(asker, search, all)
   const told = tellingOf(asker, search, shops.map(({ row }) => row))
-  const goods = goodsIn(search, told).filter(({ row }) => shopOf(asker.town, row.shopId)!.open && !refused.product(row))
+  const goods = goodsIn(asker, search, told).filter(({ row }) => shopOf(asker.town, row.shopId)!.open && !refused.product(row))
   if (goods.length) {
     const { rows, dropped } = chooseProducts(asker, search, goods, seen)
     return { ...finding, products: rows, dropped }

@@ -64,11 +64,12 @@ function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<
 const asksForPlace = ({ asked, open, amenities }: Search) => isOfPlace(asked.text) || open === 'now' || open?.at !== undefined || amenities.length > 0
 
 /** What is bought is shown itself, and so is a dish of which the price is asked. */
-export function goodsIn(search: Search, told: Telling[]): Found<Product>[] {
+export function goodsIn({ district }: Pick<Asker, 'district'>, search: Search, told: Telling[]): Found<Product>[] {
   const { need, said = '', fact, asked: { text } } = search
   if (asksForPlace(search)) return []
-  const goods = told.flatMap(({ product, share }) => product ? { row: product, weight: share } : [])
-  const called = goods.filter(({ row }) => coreOf(row).length > 2 && text.replaceAll(' ', '').includes(coreOf(row)))
+  const goods = told.flatMap(({ shop, product, share }) => product ? { row: product, weight: share, isNear: isIn(shop, district) } : [])
+  // 热干面 is called just so in another town alone.
+  const called = goods.filter(({ row, isNear }) => isNear && coreOf(row).length > 2 && text.replaceAll(' ', '').includes(coreOf(row)))
   if (called.length || need?.verb !== '买' && !(fact === 'price' && said.length > 1)) return called
   const named = said ? goods.filter(({ row }) => isCalled(row, said)) : []
   return named.length || need?.verb !== '买' || !isGeneral(search) ? named : goods.filter(({ row: { name, category, tags } }) => !need.found.length || need.found.some(word => `${name},${category},${tags}`.includes(word)))
