@@ -15,8 +15,8 @@ const lately = <Days extends string[]>(today: string, daysOf: (month: string) =>
 const parts: Record<string, [begins: number, days?: number]> = { 初: [0, 10], 上旬: [0, 10], 中旬: [10, 10], 上半: [0, 15], 前半: [0, 15], 下半: [15], 后半: [15] }
 
 function partOfMonth([month, which, part]: string[], today: string): Found {
-  const [begins, days] = parts[part] ?? [20]
-  const from = dayAfter(monthMeant(month, which, today), begins)
+  const [begins, days] = parts[part.slice(0, 2)] ?? [20]
+  const [from] = month ?? which ? [dayAfter(monthMeant(month, which, today), begins)] : lately(today, first => [dayAfter(first, begins)])
   return [`${monthIn(from)}月${part}`, from, days ? dayAfter(from, days - 1) : endOfMonth(from), month ?? which ? undefined : 'month']
 }
 
@@ -35,9 +35,8 @@ export const dateRows: Row[] = [
     return [`${month ? `${numberOf(month)}月` : `${which}个月`}头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
   }],
   // "12月上半月", "上个月月初", "下旬", and "月底" alone
-  [`${OF_MONTH}([上下前后]半)个?月`, partOfMonth],
   [`(?:${OF_MONTH}月?|(?<![个每到至样\\d一二三四五六七八九十满])月)([初底末])(?![到了一二三四五六七八九十])`, partOfMonth],
-  [`(?:${OF_MONTH})?([上中下]旬)`, partOfMonth],
+  [`(?:${OF_MONTH})?([上中下]旬|(?:[上下]|(?<=月的?)[前后])半个?月)`, partOfMonth],
   [`${YEAR}[头第]一个月`, ([which], today) => {
     const from = `${yearMeant(which, today)}-01-01`
     return [`${which}年1月`, from, endOfMonth(from)]
@@ -46,12 +45,6 @@ export const dateRows: Row[] = [
     const from = `${yearMeant(which, today)}-${pad(numberOf(month))}-01`
     const name = `${which}年${numberOf(month)}月`
     return day ? one(`${name}${numberOf(day)}日`, dayIn(from, day)) : [name, from, endOfMonth(from)]
-  }],
-  // "12.15到12.20"
-  [`${MONTH}[./](\\d\\d?)[到至~-]${MONTH}[./](\\d\\d?)`, ([month, first, other, last], today) => {
-    const to = dayIn(monthNamed(numberOf(other), today), last)
-    const from = dayIn(monthNamed(numberOf(month), today), first)
-    return [`${numberOf(month)}月${numberOf(first)}日到${numberOf(other)}月${numberOf(last)}日`, from, to]
   }],
   // "12月20号", "11月22", "12/20"
   [`${MONTH}(?:月${DATE}[号日]|(?:月|/)(3[01]|[12]?\\d)(?![\\d份杯个张单笔次位款样种天元块]))`, ([month, day, digits], today) => one(`${numberOf(month)}月${numberOf(day ?? digits)}日`, dayIn(monthNamed(numberOf(month), today), day ?? digits), 'year')],

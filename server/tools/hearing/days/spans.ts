@@ -35,10 +35,6 @@ export const spanRows: Row[] = [
   [`${NO_PAST}(?<!最.的|哪|·|[上下])(?!一天|1天|半天)(${NUMBER}|半)(?:多?个多?(?=${WEEK}|月)|[多来]?(?=天|年|${WEEK}))(天|${WEEK}|月|年)(?![一二两三四五\\d]+[次回趟])`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
   ['(?:这|最近|(?<!提)前|近)几天', (_, today) => lately(7, today)],
   ['(大前|大后|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
-  ['([上下])半个?月', ([which], today) => {
-    const month = which === '下' && today.slice(8) < '16' ? monthBefore(today) : monthOf(today)
-    return which === '上' ? ['上半月', month, dayAfter(month, 14)] : ['下半月', dayAfter(month, 15), endOfMonth(month)]
-  }],
   ['(?<!个)月初到(?:现在|今天)|[本这当]个?月', (_, today) => monthFound('本月', monthOf(today))],
   ['现在|目前|刚才|这会儿', (_, today) => one('今天', today, 'now')],
   ['上上个?月|前个月|大上个月|再上个?月', (_, today) => monthFound('上上个月', monthBefore(today, 2))],
