@@ -63,14 +63,14 @@ export function naming({ nameOf, who }: AnyTable) {
 const [LONGEST, ROOM] = [500, 1500]
 
 export function rowTexts(table: AnyTable, amounts: Amount[], nameOf: (row: never) => string, when: When) {
-  const { at, call, hasNoHours, details, facts = [], text } = table
+  const { at, call, hasNoHours, whole, details, facts = [], text } = table
   const textOf = (row: never, traits: string[], own = facts, room = Infinity) => {
     const [day, clock] = at ? [dayOf(at(row)), hasNoHours ? '' : clockOf(at(row))] : ['', '']
     const what = call(row).replace(day && dayText(day), '').replace(clock, '').replace(/^的/, '')
     const name = table.nameOf?.(row) ?? ''
     // What has no time of its own has those of what happened to it: 卖出2026-11-03.
     const since = at ? [] : traitsOf(table).flatMap(({ on, called }) => [on?.(row) ?? []].flat().map(time => `${called}${dayOf(time)}`))
-    const more = [...new Set([...since, details?.(row) ?? '', ...own.map(({ of, isTimed }) => isTimed ? inThose(when, of(row, when)) : of(row, when))])].filter(one => one && !traits.includes(one)).join('；')
+    const more = [...new Set([...since, table.isThing && whole?.(row) || '', details?.(row) ?? '', ...own.map(({ of, isTimed }) => isTimed ? inThose(when, of(row, when)) : of(row, when))])].filter(one => one && !traits.includes(one)).join('；')
     return [
       [day, clock, what.includes(name) ? what.replace(name, () => nameOf(row)) : `${nameOf(row)}，${what}`].filter(Boolean).join(' '),
       numbersText(amounts, ({ of }) => of(row), row), traits.join('、'), more.length > room ? `${more.slice(0, room)}…` : more,

@@ -49,14 +49,10 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
 /** "昨天比平时好还是差" */
 const BESIDE_USUAL = /[比跟和]平[时常日]|比一般/
 
-const COUNTED = /(?:几|多少)[条个种张档]/
-
 /** A setting, or the one row that they name without asking anything of it, is told by what it has. */
-function isOfThing<Row>({ table, said: { about, wants }, named, aims: asks, ranks, steps, grouping }: Understood<Row>): boolean {
+function isOfThing<Row>({ table, said: { wants }, named, aims: asks, ranks, steps, grouping }: Understood<Row>): boolean {
   const isNamedAlone = (named.length === 1 || named.length > 1 && !table.values) && !asks.length && !ranks.length && !steps.length && !grouping && !wants.share
-  // "开着哪几个" chooses among them.
-  const isChosen = (wants.names || COUNTED.test(about)) && !named.length && steps.length > 0
-  return table.isThing === true && !isChosen || isNamedAlone && table.facts !== undefined
+  return table.isThing === true || isNamedAlone && (table.whole ?? table.facts) !== undefined
 }
 
 /** "哪天收得最多", "哪张券用得多"; who is first among people needs no groups. */

@@ -30,11 +30,7 @@ export function quotas({ store, shop: { id: shopId } }: Whose) {
       const chat = /问[你我]/.exec(text)
       return chat ? [{ rows: ['ai_chat'], called: chat[0], at: chat.index }] : namedIn(text.toUpperCase(), [...quotaKeys], quota => aiQuotas[quota].name.toUpperCase())
     },
-    values: [
-      { said: /[还剩余]|能|够|[用没][完了]$/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', isEach: true, of: quota => left(quota).remaining },
-      { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', isEach: true, of: quota => left(quota).used },
-      { said: /加量包/, called: '加量包里剩', unit: '次', most: '剩得最多', least: '剩得最少', isEach: true, of: quota => left(quota).remaining - left(quota).planLeft },
-    ],
+    whole: quota => `还剩${left(quota).remaining}次，加量包里的${left(quota).remaining - left(quota).planLeft}次也在里面，这个月用了${left(quota).used}次`,
     off: quota => left(quota).remaining > 0 ? undefined : `这个月的次数用完了。在“AI消费明细”里买加量包，一包${PACK}次`, note: `用完了，在“AI消费明细”里买加量包，一包${PACK}次；套餐里的次数下个月重新算。`,
   })
 }
@@ -49,10 +45,7 @@ export function plans(whose: Whose) {
     rows: () => store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }),
     call: ({ name }) => name,
     named: text => namedIn(text, store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }), ({ name }) => name),
-    facts: [{
-      said: /[到过]期|多久|还能用|续|[买付](?:的|了)|哪天|什么时候|几时|多少钱?|贵/,
-      of: ({ item, state, paidAt, createdAt, amount }) => `${item === 'plan' ? `哪天到期App里没有记，续费问${partnerOf(store, whose.shop)}` : '用完为止'}，${state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的，付了${money(amount)}` : paid[state]}`,
-    }],
+    whole: ({ item, state, paidAt, createdAt, amount }) => `${item === 'plan' ? `哪天到期App里没有记，续费问${partnerOf(store, whose.shop)}` : '用完为止'}，${state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的，付了${money(amount)}` : paid[state]}`,
   })
 }
 
@@ -75,12 +68,10 @@ export function bills({ store, shop: { id: shopId } }: Whose) {
   })
 }
 
-const tellOwed = (sum: number) => sum ? `还有${money(sum)}，是客人用零钱和平台券抵掉的` : '现在没有：客人付的钱由微信支付直接结算给你'
-
 /** What the operator still has to transfer: what customers took from their pocket money, and what its coupons took off. */
 export const owed = ({ store, shop }: Whose) => source<number>('owed', {
   called: '平台要转的钱', unit: '笔', isThing: true, said: /平台[^，]{0,6}(?:[欠给转结补]|该)[^，]{0,2}我[^，]*/, rows: () => [owedTo(store, shop.id)], call: () => '平台要转给你的钱',
-  values: [{ said: /多少|几[块元]|[欠转]/, called: '', unit: '元块', most: '最多', least: '最少', of: sum => sum, tell: tellOwed }], details: tellOwed,
+  whole: sum => sum ? `还有${money(sum)}，是客人用零钱和平台券抵掉的` : '现在没有：客人付的钱由微信支付直接结算给你',
 })
 
 /** The money that is put aside for advertising, and what was bought of it. */
@@ -88,20 +79,10 @@ export function advertising({ store, shop: { id: shopId } }: Whose) {
   const account = walletOf('advertising', shopId)
   const nameOf = (packageId: number) => adPackages.find(({ id }) => id === packageId)?.name ?? '广告套餐'
   const held = store.all(advertisements, { shopId }, { order: '-expiresAt' }).map(({ packageId, expiresAt }) => `${nameOf(packageId)}${untilText(expiresAt)}`)
+  const spent = store.all(moves, { purse: 'advertising', ownerId: shopId }).reduce((sum, { amount }) => sum - Math.min(0, amount), 0)
   return source<number>('advertising', {
     called: '广告账户', unit: '个', isThing: true, said: /广告(?:账户|费|钱)?|推广费/, rows: () => [balanceOf(store, account)], call: () => '广告账户',
-    values: [
-      {
-        said: /花[了掉费]*|用[了掉]|扣/,
-        called: '花了', unit: '元块', most: '最多', least: '最少',
-        of: () => store.all(moves, { purse: 'advertising', ownerId: shopId }).reduce((sum, { amount }) => sum - Math.min(0, amount), 0),
-      },
-      { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance },
-    ],
-    facts: [{
-      said: /广告位?(?:怎么卖|(?:一个月)?(?:要)?(?:多少钱|贵不贵|几块))|[买投]过?|套餐(?:[^，]*(?:多少钱|价))?|到期|效果|在投/,
-      of: () => `${held.join('，') || '还没有买过广告套餐'}，能买的有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}`,
-    }],
+    whole: balance => `里还有${money(balance)}，花了${money(spent)}。${held.join('，') || '还没有买过广告套餐'}，能买的有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}`,
   })
 }
 
@@ -113,7 +94,7 @@ export function application({ store, shop: { id: shopId } }: Whose) {
     said: /(?:收款码?|支付)[^，]{0,4}(?:申请|审核|开通|批)|(?:申请|审核)[^，]{0,4}(?:收款)?/,
     rows: () => store.all(paymentApplications, { shopId }, { order: '-id', limit: 1 }),
     call: () => '开通收款的申请',
-    facts: [{ said: /通过|批|审核|结果|[了好]没|哪天|什么时候|几时/, of: ({ standing, reason, at }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}，${dayText(dayOf(at))}交的` }],
+    whole: ({ standing, reason, at }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}，${dayText(dayOf(at))}交的`,
     off: ({ standing }) => standing === 'approved' ? undefined : standings[standing], note: '在商户中心点“收款码”能看到。',
   })
 }
@@ -149,7 +130,7 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
       return own && !name.includes(own) ? `${own}（${name}）` : name
     },
     named: text => servicesIn(text).map(({ called, at, service }) => ({ called, at, rows: [...all, ...missing].filter(one => one.service === service) })),
-    facts: [{ said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏|多少[单笔个位]?|(?<!哪)几[单笔个位]|授权|[到过]期|同步|最近|上次/, of: whole }],
+    whole,
     off: one => one.enabled && one.state === 'authorized' ? undefined : `${standing(one)}。在商户中心点“中间件”，重新授权或手动同步`, note: '在商户中心点“中间件”能看到，断了就重新授权。',
   })
 }

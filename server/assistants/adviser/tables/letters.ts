@@ -5,7 +5,6 @@ import { CARD_USED } from '../../../loyalty/cards/counter'
 import { conversations, type Message, messages } from '../../../messaging/messages/tables'
 import { type Notice, notices } from '../../../messaging/notices/tables'
 import { type OperatorNotice, operatorNotices } from '../../../messaging/operator-notices/tables'
-import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/aims'
 import { source } from '../../records/source'
 import { EVER } from '../../records/when'
@@ -70,13 +69,6 @@ export function operatorLetters({ store, shop: { id: shopId } }: Whose) {
     called: '平台通知', unit: '条个', said: /(?:平台|官方|系统)[^，]{0,4}(?:通知|公告|消息|说|维护|升级)|通知|公告|维护|系统/, rows: () => all, isThing: true,
     text: ({ title, text }) => title + text,
     call: ({ at, title }) => `${dayText(dayOf(at))}的“${title}”`,
-    named: text => wordsIn(text).filter(word => word.length > 1 && !/^(?:通知|公告|平台|系统)$/.test(word))
-      .map(called => ({ called, at: text.indexOf(called), rows: all.filter(({ title }) => title.includes(called)) }))
-      .filter(({ rows }) => rows.length)
-      .slice(0, 1),
-    traits: [{ said: /没[看读]|未读|看[了过]/, called: '看过', is: ({ read }) => read }],
-    facts: [
-      { said: /什么|啥|说|写|内容|几点|多久|影响/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` },
-    ],
+    whole: ({ text, read }) => `写着“${text.replace(/。$/, '')}”${read ? '' : '，还没看过'}`,
   })
 }

@@ -8,8 +8,8 @@ import { shopMembers } from '../../../loyalty/members/tables'
 import { type Post, posts as records } from '../../../messaging/community/tables'
 import { isClaimable } from '../../../promotion/coupons/record'
 import { type Coupon, coupons } from '../../../promotion/coupons/tables'
-import { campaigns, type PacketSettings, packetSettings } from '../../../promotion/redpackets/tables'
-import { aiIsPaused, largestByAi, LEAST_FOR_AI, redpacketWallet } from '../../../promotion/redpackets/wallet'
+import { campaigns, type PacketSettings } from '../../../promotion/redpackets/tables'
+import { aiIsPaused, largestByAi, LEAST_FOR_AI, redpacketWallet, settingsOf } from '../../../promotion/redpackets/wallet'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { noteIn, noteWords } from '../../assistant/community/notes'
 import { dayText } from '../../records/aims'
@@ -55,17 +55,12 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
 
 /** What the AI may hand out by itself. */
 export function aiPackets({ store, shop: { id: shopId } }: Whose) {
-  // Who has settled nothing yet has the usual values.
-  const usual: PacketSettings = { id: 0, shopId, aiOn: false, largest: 1000, aiDaily: 20, aiLargest: 500, aiRadius: 3000, aiTotal: 999 }
   return source<PacketSettings>('aiPackets', {
     called: 'AI自动发红包', unit: '', isThing: true,
     said: /(?:AI|自动|自己)[^，]{0,6}(?:发|红包)[^，]{0,3}(?:红包)?|红包[^，]{0,4}(?:自动|AI)/i,
-    rows: () => [store.first(packetSettings, { shopId }) ?? usual],
+    rows: () => [settingsOf(store, shopId)],
     call: () => 'AI自动发红包',
-    facts: [{
-      said: /[开关停][着了]|打开|还在发|[每一][天个]|几个|多少|多大|多远|公里|范围/,
-      of: settings => `${settings.aiOn ? '开着' : '关着'}，一天最多${settings.aiDaily}个，每个最多${money(largestByAi(settings))}，${settings.aiRadius / 1000}公里内的人能领`,
-    }],
+    whole: settings => `${settings.aiOn ? '开着' : '关着'}，一天最多${settings.aiDaily}个，每个最多${money(largestByAi(settings))}，${settings.aiRadius / 1000}公里内的人能领`,
     off: settings => settings.aiOn ? aiIsPaused(store, settings) ? `停着，因为红包余额不到${money(LEAST_FOR_AI)}。先在“红包管理”里充值` : undefined : '关着。在商户中心点“红包管理”，打开“自动发红包”',
     note: '要改，在商户中心点“红包管理”。',
   })
@@ -91,10 +86,7 @@ export function tags({ store, shop: { id: shopId } }: Whose) {
   return source<TagDef>('tags', {
     called: '标签', unit: '个种', said: /标签/, never: /标签的(?:会员|客|人)/, rows: all, call: ({ name }) => name, named: text => namedIn(text, all(), ({ name }) => name),
     values: [{ said: /人|位|会员|打/, called: '有', unit: '位个人', most: '人最多', least: '人最少', of: tag => countCarriers(store, shopId, [tag], usual()) }],
-    facts: [{
-      said: /谁|哪[几些]/,
-      of: tag => listed(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usual())], { order: '-spent' }).map(one => nameOf(store, one)), 20) || '还没有打给谁',
-    }],
+    whole: tag => `打给了${listed(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usual())], { order: '-spent' }).map(one => nameOf(store, one)), 20) || '0人'}`,
   })
 }
 

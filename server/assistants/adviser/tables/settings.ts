@@ -16,8 +16,6 @@ import { source } from '../../records/source'
 import { lately } from '../../records/when'
 import type { Whose } from './whose'
 
-/** What it gives, from which sum on, and how long: told together, whatever of it they ask. */
-const TERMS = /什么|么东西|多少|几|有啥|送|优惠|满|以上|门槛|[能可]以?用|最低|有效|过期|到期|多久|提前|提早|[哪]天|时候|自动/
 const termsOf = (least: number, days?: number | null) => `${least ? `满${money(least)}才能用` : '多少钱都能用，没有门槛'}，${days ? `领了${days}天内有效` : '一直有效'}`
 
 function tellGift(gift: Welcome, fault?: string): string {
@@ -33,8 +31,7 @@ export function welcome({ store, shop }: Whose) {
     said: /见面礼|入会礼|新人[礼券]|(?:新会员|新人|新客|入会|新进来|新来)[^，]{0,8}(?:送|给|礼|优惠|有什么好处)/,
     rows: () => store.all(welcomes, { shopId: shop.id }).map(gift => asItIs(store, gift)),
     call: () => '新人券',
-    traits: [{ said: /(?:[开停关])[着的了]/, called: '开着', not: '没有打开', is: ({ enabled }) => enabled }],
-    facts: [{ said: TERMS, of: gift => gift.enabled ? `${tellGift(gift, faultOf(store, gift))}，${termsOf(gift.minSpend, gift.validDays)}` : tellGift(gift) }],
+    whole: gift => gift.enabled ? `${tellGift(gift, faultOf(store, gift))}，${termsOf(gift.minSpend, gift.validDays)}` : tellGift(gift),
     off: gift => gift.enabled ? faultOf(store, gift) : '没有打开，所以没人收到。在商户中心点“新人券”打开', note: '要改，在商户中心点“新人券”。',
   })
 }
@@ -61,13 +58,9 @@ export function sendingRules({ store, shop: { id: shopId } }: Whose, question: s
       const found = store.all(cruiseRules, { shopId }).filter(({ kind }) => !text.includes('没来') || kind !== other).map(rule => ({ rule, match: rules[rule.kind][0].exec(text) })).find(({ match }) => match)
       return found ? [{ rows: [found.rule], called: found.match![0], at: found.match!.index }] : []
     },
-    traits: [{ said: /[没开]开|开[着的了]|停[着了]|关[着了]|还在/, called: '开着', not: '停着', is: isOn }],
-    facts: [{
-      said: TERMS,
-      of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}，${rule.action?.action_type === 'send_coupon'
-        ? `送的是${String(rule.action.coupon_amount)}元券，${termsOf(Number(rule.action.min_amount ?? 0) * 100, rule.action.valid_days as number)}`
-        : `只发一句话，不送券：“${String(rule.action?.content)}”`}`,
-    }],
+    whole: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}，${rule.action?.action_type === 'send_coupon'
+      ? `送的是${String(rule.action.coupon_amount)}元券，${termsOf(Number(rule.action.min_amount ?? 0) * 100, rule.action.valid_days as number)}`
+      : `只发一句话，不送券：“${String(rule.action?.content)}”`}`,
     off: rule => isOn(rule) ? undefined : `${rule.enabled ? '发不出去，因为“自动巡航”关着' : '停用了，所以没有发'}。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开`, note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
   })
 }
@@ -77,7 +70,7 @@ export function cruise({ store, shop: { id: shopId } }: Whose) {
   const brought = () => { const { letters, used, revenue } = effectsOf(store, shopId, startOf(lately(30).from), byCruise); return `近30天发出${letters}封站内信，附的券用掉${used}张，收款${money(revenue)}` }
   return source<boolean>('cruise', {
     called: '自动巡航', unit: '', isThing: true, said: /(?:自动)?巡航|自动驾驶/, rows: () => [store.has(cruises, { shopId, enabled: true })], call: () => '自动巡航',
-    traits: [{ said: /[没开]开|[开停关][着了]/, called: '开着', not: '关着', is: isOn => isOn }], facts: [{ said: /发|消息|动静|站内信|效果/, of: brought }],
+    whole: isOn => `${isOn ? '开着' : '关着'}，${brought()}`,
     off: isOn => isOn ? undefined : '关着，什么都不发。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开', note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
   })
 }
@@ -93,11 +86,7 @@ export function plansToFill({ store, shop: { id: shopId } }: Whose) {
       const rows = filled ? all().filter(({ paid, gift }) => (filled[1] === '充' ? paid : gift) === numberOf(filled[2]) * 100) : []
       return rows.length ? [{ rows, called: filled![0], at: filled!.index }] : namedIn(text, all(), ({ name }) => name)
     },
-    traits: [{ said: /停用|[开停关][着了]|还在|还有|能[选充]|选[不得]|在用/, called: '开着', not: '停着', is: ({ enabled }) => enabled }],
-    values: [
-      { said: /充|付/, called: '付', unit: '元块', most: '充得最多', least: '充得最少', isEach: true, isPlain: true, of: ({ paid }) => paid },
-      { said: /送/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift },
-    ],
+    whole: ({ enabled, paid, gift }) => `${enabled ? '开着' : '停着'}，付${money(paid)}送${money(gift)}`,
     off: ({ enabled }) => enabled ? undefined : '停用了，客人看不到。在商户中心点“充值方案”，找到它点“启用”',
   })
 }
@@ -110,7 +99,6 @@ export function profile({ shop }: Whose) {
   return source<Shop>('profile', {
     called: '店铺资料', each: '店铺资料，多少人关注、看过', unit: '', isThing: true, rows: () => [shop], call: () => '', whole, note: '要改，在商户中心点“店铺设置”。',
     said: /营业(?:时间|到)|[开关]门|打烊|地址|店名|客服电话|(?:本|[我咱]们?|小)?的?店[里铺]?(?=叫|名|在|的?电话|的?简介|写)|简介/,
-    facts: [{ said: /几点|[开关]门|打烊|营业|放假|休息|歇业|停业|春节|过年|店名|叫什么|地址|在哪[里条]?(?:路|街)?|电话|简介|写[的了着]?/, of: whole }],
     details: ({ viewCount, followCount, likeCount }) => `页面一共被看过${viewCount}次，${followCount}人关注，${likeCount}人点赞`,
   })
 }
@@ -119,11 +107,8 @@ export function voice({ store, shop: { id: shopId } }: Whose, question: string) 
   // A shop that has settled nothing yet has the usual values.
   const usual = { enabled: true, volume: 80, quietFrom: '', quietTo: '' }
   return source<typeof usual>('voice', {
-    called: '语音播报', unit: '', isThing: true, said: /播报|免打扰|语音|声音|响|收款/, rows: () => [store.first(voiceSettings, { shopId }) ?? usual], call: () => '语音播报',
-    facts: [{
-      said: /[开关][着了]|免打扰|几点|什么时候|响[·不]|音量|多大/,
-      of: ({ enabled, quietFrom, quietTo, volume }) => `${enabled ? '开着' : '关着'}，音量${volume}%，${quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声`}`,
-    }],
+    called: '语音播报', unit: '', isThing: true, said: /(?:收款)?播报|免打扰|语音|声音|响/, rows: () => [store.first(voiceSettings, { shopId }) ?? usual], call: () => '语音播报',
+    whole: ({ enabled, quietFrom, quietTo, volume }) => `${enabled ? '开着' : '关着'}，音量${volume}%，${quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声`}`,
     off({ enabled, quietFrom, quietTo }) {
       if (!enabled) return '关着。在商户中心点“收款播报”打开'
       return quietFrom !== quietTo && /[晚夜早]/.test(question) ? `${quietFrom}到${quietTo}不出声，是你设的免打扰时段` : undefined

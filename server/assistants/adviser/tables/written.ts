@@ -38,10 +38,7 @@ export function scripts({ store, shop: { id: shopId } }: Whose) {
 export function searchProfile({ store, shop: { id: shopId } }: Whose) {
   return source<SearchProfile>('searchProfile', {
     called: 'SEO画像', unit: '', isThing: true, said: /SEO(?:画像)?|画像|搜索?(?:的)?(?:关键)?词|关键词/i, rows: () => store.all(searchProfiles, { shopId }), call: () => 'SEO画像',
-    facts: [
-      { said: /是(?:个)?(?:什么|啥)(?:东西|意思)?$|什么用|干(?:什么|嘛|啥)/, of: () => '是你店的一份介绍，居民找店找东西，都靠它找到你' },
-      { said: /(?<!是)(?:什么|啥)|哪[些几]|词|写|填/, of: ({ profile }) => `里写着${listed(searchWords(profile), 15) || '还没有词'}` },
-    ],
+    whole: ({ profile }) => `是你店的一份介绍，居民找店找东西，都靠它找到你。里面写着${listed(searchWords(profile), 15) || '还没有词'}`,
     note: '要改，在商户中心点“SEO画像”。',
   })
 }
