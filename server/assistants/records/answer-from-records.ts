@@ -131,14 +131,11 @@ function narrowed(answer: Answer, { whose, shared: { when, whom } }: Answer): An
   return whose && !whom && when?.from !== EVER.from && !answer.text.includes(whose) && !(answer.name && answer.text.startsWith(answer.name)) ? { ...answer, text: `${whose}里，${when ? answer.text.replace(whenText(when), '') : answer.text}` } : answer
 }
 
-/** Reasons stand in no record. */
-const WHY = /^为[什啥何]/
 const isUnknown = ({ passed, left, explained }: Heard) => passed > 1 || left.length > 0 && explained < LEAST
 
 /** "哪个最多", after how much there is of one. */
 const MOST = /^那?(?:哪[个款样种]|谁)的?最[多少]的?$/
 const ofSeveral = /[几少][个位条](?!月)|多少[人客]|平均|总评/
-const WHAT = /(?:什么|啥)(?!时)|哪[款种样张]/
 
 /** "预订的人里有没有新客" asks among some. */
 const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
@@ -149,7 +146,7 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
   const hear = (question: string, last?: Answer) => {
     const said = read(`${MOST.test(question) ? last?.asked ?? '' : ''}${question}`, dayOf(), names)
     // Of one nobody asks who is first, nor how many.
-    const isOfOne = last && (last.rows.length === 1 || last.shared.whom) && ((said.wants.names || WHAT.test(question)) && said.wants.best || ofSeveral.test(question) && !OF_THEM.test(question))
+    const isOfOne = last && (last.rows.length === 1 || last.shared.whom) && (said.wants.best || ofSeveral.test(question) && !OF_THEM.test(question))
     const before = isOfOne ? undefined : last
     const whole = before?.thing ? read(`${before.thing}${question}`, dayOf(), names) : said
     return best(sources, said, likely?.(question) ?? (() => 0), { before, when: isOfOne ? undefined : before ? before.shared.when : when, whole })
@@ -158,7 +155,6 @@ export function answerFromRecords(sources: Source[], whole: string, { likely, na
   const told: { heard: Heard; /** Whose rows were told last. */ name: string; answer: Answer; goesOn?: boolean }[] = []
   for (const question of plainQuestionsIn(sentence)) {
     const last = told.at(-1)
-    if (last && WHY.test(question)) continue
     const { heard, isAmong, goesOn } = hear(question, last?.answer ?? former)
     // "明天上午有没有单，地址在哪": of none nothing more is told.
     if (last && !last.answer.rows.length && last.heard.name === heard.name) continue

@@ -29,9 +29,6 @@ export function boundsIn<Row>({ values = [] }: Table<Row>, { about, limits }: Sa
     const value = near ?? (unit ? counted.at(0) : undefined)
     if (value) reading.mark(limit.at, limit.end)
     if (near) reading.cover(near.said)
-    // Of "消费过一千块以上" nothing is left that says that they bought something.
-    const [said] = near ? Array.from(about.slice(0, limit.at).matchAll(new RegExp(`(?:${near.said.source})[过了满有]*$`, 'g'))) : []
-    if (said) reading.mark(said.index, limit.at)
     return { limit, value }
   })
 }

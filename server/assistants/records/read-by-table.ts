@@ -16,7 +16,7 @@ import type { PersonId, Table } from './table'
 import { timesOf, wholeDays } from './times'
 import { traitsIn } from './traits'
 import type { Before, Grouping, Rank, Step, Understood } from './understood'
-import type { When } from './when'
+import { EVER, type When } from './when'
 
 /** Every table is asked about the same thousands. */
 const keep = keptWith<Set<PersonId>>()
@@ -50,7 +50,7 @@ const CALLED = /都?叫(?:什么|啥)(?:名字)?/
 /** "有没有人说…" */
 const ANYBODY = /有(?:没有)?(?:客?人|顾客)/
 /** Whatever is asked of a thing that is told whole. */
-const HOW_IT_STANDS = /套餐|提前|提早|满|门槛|优惠|能用|自动|音量|公里|范围|什么|啥|多少|几|谁|哪|多[大久远]|怎么|为什么|时候|[开关停断通批出][着了过错]*|正常|结果|到期|过期|有效|还[有剩]|余额|账户|花|用|送|买|钱|写|说|内容|叫|在/
+const HOW_IT_STANDS = /套餐|打?电话|[开关]门|放假|春节|提前|提早|满|门槛|优惠|能用|自动|音量|公里|范围|什么|啥|多少|几|谁|哪|多[大久远]|怎么|为什么|时候|[开关停断通批出][着了过错]*|正常|结果|到期|过期|有效|还[有剩]|余额|账户|花|用|送|买|钱|写|说|内容|叫|在/
 /** Said of anything that is set beside another. */
 const MORE = /变?[多少高低好差快慢涨跌升降增减强弱掉][了些点]?/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
@@ -59,6 +59,8 @@ const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
 function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, when }: Before<Row>, { ranks, grouping, ...asked }: Pick<Understood<Row>, 'ranks'> & { grouping?: Grouping<Row>; isLong: boolean; isOfPerson: boolean }): When[] {
   const namesNone = !said.days.length && !said.hours && !said.weekdays && !said.sides.length
   const own = () => timesOf(table, said, free, asked)
+  // "比前天多还是少" sets beside it the time that was told.
+  if (when && when.from !== EVER.from && free.length === 1 && said.wants.comparison && said.days.length === 1) return [when, ...own()]
   if (!namesNone || !when && !rows) return own()
   if (!when || !(table.at ?? rows ?? table.values?.some(({ during }) => during))) return []
   // "哪天最忙" is asked of more than one day, "几点最忙" of all hours, and the last one may have been at any time.
@@ -125,6 +127,11 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
   if (unknown) besides.mark(said.about.indexOf(unknown), said.about.indexOf(unknown) + unknown.length)
   // "有没有压着卖不动的" wants no count of all there are.
   const isIdle = said.wants.yesNo && !table.at && !table.isThing && !named.length && !traits.length && !asks.length && !ranks.length && !people.length && !written.length && !base
+  const isCompared = whens.length > 1 || said.wants.comparison || said.wants.expects !== undefined
+  // "是堂食还是外卖" needs two to choose between.
+  const lacksChoice = /还是/.test(said.about) && !table.isThing && !isCompared && !said.sides.length && named.length < 2 && traits.length < 2
+  // "上次是什么时候做的" asks of those that were told what nobody noted.
+  const asksNothing = (base ?? before.named) !== undefined && !said.wants.names && ![own, asks, ranks, traits, people, written].some(found => found.length) && !grouping
   // Of one thing all is told, where that speaks of what else they ask.
   const meant = named.length ? named.flatMap(({ rows }) => rows) : base ?? []
   const isOfOne = meant.length === 1 && !ranks.length && !traits.length && !grouping && !asks.some(({ measure }) => measure?.value?.during)
@@ -137,7 +144,7 @@ export function readByTable<Row>(table: Table<Row>, whole: Said, before: Before<
     explained: Math.max(reading.explained(), least), left, unknown, besides: Math.max(besides.explained(), least),
     isNamed: named.length > 0 || table.said.test(said.about),
     isOfAll: !table.at && !table.isThing && !namesAny && !left.length && !personIn(said.about),
-    isVague: !isOfWhole && isIdle,
+    isVague: !isOfWhole && (isIdle || lacksChoice || asksNothing),
     isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     // "总觉得冷清" looks for no payment.

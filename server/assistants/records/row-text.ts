@@ -70,7 +70,7 @@ export function rowTexts(table: AnyTable, amounts: Amount[], nameOf: (row: never
     const name = table.nameOf?.(row) ?? ''
     // What has no time of its own has those of what happened to it: 卖出2026-11-03.
     const since = at ? [] : traitsOf(table).flatMap(({ on, called }) => [on?.(row) ?? []].flat().map(time => `${called}${dayOf(time)}`))
-    const more = [...new Set([...since, table.isThing && whole?.(row) || '', details?.(row) ?? '', ...own.map(({ of, isTimed }) => isTimed ? inThose(when, of(row, when)) : of(row, when))])].filter(one => one && !traits.includes(one)).join('；')
+    const more = [...new Set([...since, table.isThing ? whole?.(row) ?? '' : '', details?.(row) ?? '', ...own.map(({ of, isTimed }) => isTimed ? inThose(when, of(row, when)) : of(row, when))])].filter(one => one && !traits.includes(one)).join('；')
     return [
       [day, clock, what.includes(name) ? what.replace(name, () => nameOf(row)) : `${nameOf(row)}，${what}`].filter(Boolean).join(' '),
       numbersText(amounts, ({ of }) => of(row), row), traits.join('、'), more.length > room ? `${more.slice(0, room)}…` : more,

@@ -70,10 +70,9 @@ const FEW = 3
 function whyOff<Row>({ table, said, named, steps, base }: Understood<Row>): string | undefined {
   const { off, call } = table
   const people = steps.filter(isOfPerson)
-  // What there is only one of needs no name, nor do those of which they say what isn't so: "我的帖子怎么没通过".
-  const denied = named.length || people.length || !table.said.test(said.about) ? [] : steps.filter(({ trait, isNot }) => trait && isNot)
-  const isMeant = named.length + people.length + denied.length > 0 || table.isThing && !table.named && table.said.test(said.about)
-  const rows = off && isMeant ? chosen({ table, base, named, steps: [...people, ...denied] }) : []
+  // What there is only one of needs no name.
+  const isMeant = named.length + people.length > 0 || table.isThing && !table.named && table.said.test(said.about)
+  const rows = off && isMeant ? chosen({ table, base, named, steps: people }) : []
   if (!rows.length) return undefined
   const told = rows.flatMap(row => { const why = off!(row); return why ? withTold(call(row), why) : [] })
   // Of two cards the empty one is meant.

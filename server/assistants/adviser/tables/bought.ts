@@ -130,7 +130,7 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
       return own && !name.includes(own) ? `${own}（${name}）` : name
     },
     named: text => servicesIn(text).map(({ called, at, service }) => ({ called, at, rows: [...all, ...missing].filter(one => one.service === service) })),
-    whole,
+    facts: [{ said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏|多少[单笔个位]?|(?<!哪)几[单笔个位]|授权|[到过]期|同步|最近|上次/, of: whole }],
     off: one => one.enabled && one.state === 'authorized' ? undefined : `${standing(one)}。在商户中心点“中间件”，重新授权或手动同步`, note: '在商户中心点“中间件”能看到，断了就重新授权。',
   })
 }

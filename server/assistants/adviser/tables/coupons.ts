@@ -61,8 +61,7 @@ export function couponKinds(whose: Whose) {
   return source<Coupon>('couponKinds', {
     called: '券', each: '每种券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
     traits: [
-      { said: /在发|正在|还在|还能领(?!多少|几)|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(store, coupon) },
-      { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(store, coupon) },
+      { said: /在发|正在|还在|还能领(?!多少|几)|有效|停[了掉着]|下架/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(store, coupon) },
       { said: /[领发抢][完光]/, called: '领完了', not: '没领完', is: coupon => batchesLeft(coupon) <= 0 },
       { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没(?:有|什么|几个)?人用过?|(?<!没)有人用[过了吗]?/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],

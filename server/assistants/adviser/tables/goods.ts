@@ -5,9 +5,7 @@ import { productText, tipsOf } from '../../../catalog/products/in-words'
 import { type Product, products } from '../../../catalog/products/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { soldPieces, visits } from '../../../sales/purchases/tables'
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { dayText } from '../../records/aims'
-import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Named } from '../../records/table'
@@ -49,9 +47,6 @@ function whyNotSold({ onSale, stock, deletedAt }: Product): string | undefined {
   return stock === 0 ? '卖完了。有货了，在“商品管理”点“编辑”改“库存”' : undefined
 }
 
-/** "两袋米加一份鸡蛋" */
-const COUNTED = new RegExp(`(${NUMBER})[份杯件个瓶盒次袋桶条斤]$`)
-
 export function goods(whose: Whose, question: string) {
   const { store, shop } = whose
   const all = () => store.all(products, { shopId: shop.id, deletedAt: null })
@@ -83,7 +78,6 @@ export function goods(whose: Whose, question: string) {
       return like.length ? { ...one, called: one.called + said, rows: like } : one
     })
   }
-  const counts = new Map(named(question).flatMap(({ rows, at }) => rows.map(({ id }) => [id, numberOf(COUNTED.exec(question.slice(0, at))?.[1] ?? '一')])))
   return source<Product>('goods', {
     untold: /(?:[SMLX\d]+|[大中小均几哪]个?)码|尺码|[红黄蓝绿黑白灰紫粉]色(?!系)的?/,
     called: '商品', unit: '款样种个件',
@@ -126,8 +120,7 @@ export function goods(whose: Whose, question: string) {
         said: /(?:卖得最)?(?<![原进])[价贵]|卖得最便宜|收[他她]?多少|(?<=^[^·]*)(?<!一天)卖(?:多少|几多)(?=$|[，呢])|(?<=[升斤克个枚寸大小中][装盒杯瓶袋]?的?我?)卖(?:多少|几多)(?![份杯个])|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|一[杯份个件次袋]卖(?:多少|几)(?!了)|多少钱一|一[杯份个]多少钱/,
         called: '售价', unit: '元块', most: '最贵', least: '最便宜',
         isEach: true,
-        of: ({ id, price }) => price * (counts.get(id) ?? 1),
-        tell: (price, row) => `${row && price > row.price ? `${price / row.price}份` : ''}${money(price)}`,
+        of: ({ price }) => price,
       },
       {
         said: /库存|存货|各有|各剩|还?剩|还有(?!哪|谁)|余下/,

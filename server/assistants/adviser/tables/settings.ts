@@ -86,7 +86,10 @@ export function plansToFill({ store, shop: { id: shopId } }: Whose) {
       const rows = filled ? all().filter(({ paid, gift }) => (filled[1] === '充' ? paid : gift) === numberOf(filled[2]) * 100) : []
       return rows.length ? [{ rows, called: filled![0], at: filled!.index }] : namedIn(text, all(), ({ name }) => name)
     },
-    whole: ({ enabled, paid, gift }) => `${enabled ? '开着' : '停着'}，付${money(paid)}送${money(gift)}`,
+    facts: [{
+      said: /停用|[开停关][着了]|还在|还有|能[选充]|选[不得]|在用|充|付|送/,
+      of: ({ name, enabled, paid, gift }) => `${enabled ? '开着' : '停着'}${/\d/.test(name) ? '' : `，付${money(paid)}送${money(gift)}`}`,
+    }],
     off: ({ enabled }) => enabled ? undefined : '停用了，客人看不到。在商户中心点“充值方案”，找到它点“启用”',
   })
 }

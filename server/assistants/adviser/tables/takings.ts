@@ -52,16 +52,13 @@ const payWays: Record<string, string> = { wechat: '微信', alipay: '支付宝',
 /** A sum that somebody paid, and no limit. */
 const EXACT = new RegExp(`(?<![过满够于止]|(?<!收)到)(?<!\\d)(${NUMBER})[元块](?:钱)?([一二三四五六七八九\\d])?(?=的(?!以)|那[笔单])`)
 
-/** "客人说刚付了42块，到了没" */
-const PAID = new RegExp(`(?<=(?:付|转|扫)[了过给我]{0,3})(${NUMBER})[元块](?:钱)?([一二三四五六七八九\\d])?(?!以)`)
-
 export function takings(whose: Whose, question: string) {
   const { store, shop } = whose
   let known: Set<MemberId | undefined> | undefined
   const isMember = ({ memberId }: Receipt) => (known ??= new Set(clubOf(store, shop).map(({ memberId }) => memberId))).has(memberId)
   const way = (said: RegExp, called: string, method: string) => ({ said, called, kind: 'way', is: (one: Receipt) => one.method === method })
   // "有没有收到一笔二十八块五的"
-  const exact = EXACT.exec(question) ?? PAID.exec(question)
+  const exact = EXACT.exec(question)
   const sum = exact ? numberOf(exact[1]) + numberOf(exact[2] ?? '零') / 10 : 0
   const first = store.first(payments, { shopId: shop.id, state: 'success' }, 'paidAt')?.paidAt
   // "微信收了多少" asks what went through it.
