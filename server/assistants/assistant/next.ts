@@ -86,9 +86,7 @@ export function answerNext(asker: Asker, said: string, whole: string, conversati
   const isEither = likely > OF_TOLD && likely < NEW
   const ways = [(talk: Conversation) => ofTold(asker, text, next, meant, talk, surely), alone]
   if (likely * 2 > OF_TOLD + NEW) ways.reverse()
-  // Who corrects wants something else.
-  const { isCorrected } = withoutAsides(said)
-  const answers = ({ told }: Tried) => !told.isUnclear && !(isEither && told.isMissing) && !(isCorrected && turns.at(-1)!.answer.includes(told.text))
+  const answers = ({ told }: Tried) => !told.isUnclear && !(isEither && told.isMissing)
   const tried: Tried[] = []
   for (const way of ways) {
     const talk = { ...conversation }

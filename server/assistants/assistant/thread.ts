@@ -129,8 +129,6 @@ export function completed(asker: Asker, said: string, turns: Turn[]): string {
     .replace(THING, it => isNamed && !last.isOwn && !last.priced && told!.product?.name.replace(/[（(].*/, '') || it).replace(FIGURED, said => figured(said).length === 1 ? figured(said)[0].name : said)
   const parts = partsIn(text, names)
   const isBare = isOnly(text, parts, '')
-  // Where the assistant asked for its name.
-  if (/说出店名|告诉我店名/.test(last.answer) && shopsIn(text).length) return `${text}，${last.question}`
   const two = WHICH.test(text) ? new Set(turns.slice(-2).flatMap(({ answer }) => shopsIn(answer))) : undefined
   if (two?.size === 2) return `${[...two].join('和')}${text}`
   // "那第二家呢" asks how that one is, "那夜潮呢" the last question of another, and so does "不是这种，是高压锅".

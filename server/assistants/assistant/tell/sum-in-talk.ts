@@ -2,16 +2,13 @@
 import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { peopleIn } from '../../../tools/hearing/conditions'
-import { isThing } from '../../../tools/hearing/needs'
-import { plainly, wordsIn } from '../../../tools/hearing/words'
-import { SPENDS } from '../../talk/parts'
+import { plainly } from '../../../tools/hearing/words'
 import { RECENT, type Turn } from '../../talk/turn'
 import type { Asker } from '../asker'
-import { packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
 import { type Wanted, type Ware, wareOfService, waresAt } from '../find/wares'
 import { billIn } from '../hear/bill'
-import { inFigures, lastCount, SIZE } from '../hear/counts'
+import { inFigures, lastCount } from '../hear/counts'
 import { shopsNamed } from '../hear/names'
 import { isAsking } from '../hear/question'
 import { waresLike, waresMeant } from '../hear/wanted'
@@ -23,9 +20,8 @@ import { FLOOR, tellBill } from './reckoning'
 import { spendWords } from './shop-words'
 import { callShop } from './suggestions'
 
-/** What follows comes on top of the list; so does a single thing that is said together with it. */
+/** What follows comes on top of the list. */
 const MORE = /再|[也还]要|搭|配|(?<!要)加(?!钱|[班盟入起])/
-const TOGETHER = /一起|全算上|都算/
 /** "米酒不要了", "青菜那个删了的话", "不要双人的" */
 const REFUSED = /([^\s，,。]{1,8}?)的?(?:那[个份])?(?:(?<!要)不[要买]|去掉|删[掉了]?)了?(?:的话|吧)?(?=[\s，,。呢]|多少|一共|$)|(?:不[要买]|去掉|删掉)(?!钱)([^\s，,。]{1,8})/
 /** "包子换成烧麦" */
@@ -46,10 +42,7 @@ function countedAlone(shelf: readonly Ware[], said: string): Wanted[] {
 /** The same thing in another size or number: "八扇呢", "三十个的". */
 function again(one: Wanted, said: string): Wanted | undefined {
   const [heard] = waresMeant([one.ware], `${one.ware.name.replace(/[（(].*/, '')}${said}`).wanted
-  const counted = lastCount(said)
-  // A dog of thirty pounds is no thirty dogs.
-  const last = counted && SIZE.test(counted.unit!) && !packsOf(one.ware).some(({ unit }) => unit === counted.unit) ? undefined : counted
-  const now = heard && !isChosen(heard) ? { ...heard, ...last } : heard
+  const now = heard && !isChosen(heard) ? { ...heard, ...lastCount(said) } : heard
   return now && isChosen(now) ? { ...now, spec: now.spec ?? one.spec, extras: [...one.extras, ...now.extras], count: now.count > 1 ? now.count : one.count } : undefined
 }
 
@@ -94,9 +87,7 @@ export function sumInTalk(asker: Asker, said: string, turns: Turn[]): Answer | u
   if (!found.length && bill.isOnCard && !/够|能/.test(said)) return undefined
   const recounted = found.length || !chosen.length ? undefined : again(chosen.at(-1)!, text)
   const now = recounted ? [recounted] : found
-  // "大碗牛肉面加个蛋" is asked of no fruit shop.
-  if (!now.length && !left.length && !bill.isOff && wordsIn(plainly(text).replace(SPENDS, ' ')).some(isThing)) return undefined
-  const isMore = !recounted && now.length > 0 && (isSwapped || MORE.test(inFigures(text).slice(0, now[0].at)) || now.length === 1 && TOGETHER.test(text))
+  const isMore = !recounted && now.length > 0 && (isSwapped || MORE.test(inFigures(text).slice(0, now[0].at)))
   const isAsked = billIn(said) !== undefined
   const people = peopleIn(bill.text) ?? 1
   const spent = shop?.type === 4 && !now.length && !isSum && (isAsked || billIn(turns.at(-1)!.question)) ? total(shop, { people, budget: bill.money && inYuan(bill.money) / people, fact: 'price' }) : ''
