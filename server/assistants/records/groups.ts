@@ -23,7 +23,10 @@ function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measur
     return daysOf({ ...time, weekdays, from: begun > time.from ? begun : time.from })
   }
   if (by === 'day' && when) for (const name of daysIn(when).map(dayWithWeekday)) groups.set(name, { name, rows: [] })
-  for (const row of rows) {
+  // Today has only begun, and is none of the days that count.
+  const days = by === 'weekday' && when && new Set(daysIn(when))
+  const over = days ? rows.filter(row => days.has(dayOf(table.at!(row)))) : rows
+  for (const row of over.length ? over : rows) {
     for (const name of [of(row)].flat()) {
       // Two of one name are two.
       const key = by === 'person' ? table.who!(row) ?? name : name
