@@ -62,9 +62,9 @@ export function noteOfPost(post: Post, comments: Comment[] = [], author = '', ex
   return {
     title: title || first, isOver: isOver(post),
     head: [extra.company_name, priceOfPost(post), extra.location ?? extra.work_address].filter(Boolean),
-    lines: [...title ? [first] : [], ...others, extra.requirements && `要求${extra.requirements}`, jobTypes[extra.job_type] ?? '', termsOf(post), ...newIn(post.tags, post.title + post.content), ...threadsOf(comments)].filter(Boolean),
+    lines: [...title ? [first] : [], ...others, extra.requirements && `要求${extra.requirements}`, extra.skills && `会${extra.skills.replaceAll(',', '、')}`, extra.age && `${extra.age}岁`, extra.education, jobTypes[extra.job_type] ?? '', termsOf(post), ...newIn(post.tags, post.title + post.content), ...threadsOf(comments)].filter(Boolean),
     price: [[least || most, most || least], [price, price]].find(([sum]) => sum) as Note['price'],
-    whom: extra.contact_name ?? author, phone: extra.contact_phone ?? '',
+    whom: extra.contact_name ?? extra.name ?? author, phone: extra.contact_phone ?? '',
   }
 }
 

@@ -11,7 +11,7 @@ interface Piece { weight: number; toldBy: (line: Line) => boolean }
 const [TOPIC, SIGN] = [2, 1]
 
 /** Stands in any question. */
-const EMPTY = /[\s\d的了吗不没是我你他她它一二两三四五六七八九十个几多少什么怎样能要会可以在去来就都也还再得着过吧呢啊这那哪谁和跟给到把被让请想招打送人家有上下前后里外大小时候点天年月日星期开关好做店行用些样]/g
+const EMPTY = /[\s\d的了吗不没是我你他她它一二两三四五六七八九十个几多少什么怎样能要会可以在去来就都也还再得着过吧呢啊这那哪谁和跟给到把被让请想招打送长间人家有上下前后里外大小时候点天年月日星期开关好做店行用些样]/g
 const signsIn = (text: string) => new Set(text.replace(EMPTY, ''))
 
 /** Who names a distance, a weight or an age is answered by the bound for it; a pound is what things are counted in. */

@@ -73,8 +73,8 @@ function goodsLines(menu: Product[]): Line[] {
 }
 
 function postLines(post: Post): Line[] {
-  const { type, title, content, createdAt } = post
-  if (type === JOB || type === PROMOTION) return [{ text: [title, priceOfPost(post), content.replace(/。$/, ''), termsOf(post)].filter(Boolean).join('，'), from: 'post' }]
+  const { type, title, content, createdAt, extra, tags } = post
+  if (type === JOB || type === PROMOTION) return [{ text: [title, priceOfPost(post), content.replace(/。$/, ''), extra?.requirements && `要求${extra.requirements}`, termsOf(post), ...tags].filter(Boolean).join('，'), from: 'post' }]
   return dated([title, ...sentencesIn(content)].filter(Boolean), 'post', createdAt)
 }
 

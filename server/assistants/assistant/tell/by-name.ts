@@ -1,6 +1,7 @@
 /** Answers what needs no more than the names in a question: shops side by side, prices, a neighbour who is called by their name. */
 import type { Shop } from '../../../catalog/shops/tables'
-import type { ServicePost } from '../../../messaging/community/tables'
+import { members } from '../../../identity/accounts/tables'
+import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { needOf } from '../../../tools/hearing/needs'
 import type { Asker } from '../asker'
 import type { ReadQuestion } from '../by-meaning'
@@ -19,7 +20,7 @@ const beside = (shops: Shop[], asker: Asker): Answer => ({
 })
 
 export function answerNames({ asker, text, names }: ReadQuestion): Answer | undefined {
-  const { town } = asker
+  const { town, store } = asker
   const named = names.map(({ shop }) => shop)
   const prices = tellSums(asker, text, names)
   if (prices) return prices
@@ -30,6 +31,9 @@ export function answerNames({ asker, text, names }: ReadQuestion): Answer | unde
   // "小夏下周生日，蛋糕提前多久订" wants nothing of them that they offer.
   const need = needHeard(text)
   const offers = (service: ServicePost) => !need || need.found.concat(need.neighbours).some(word => `${service.title},${service.tags},${service.description}`.includes(word))
-  const services = named.length ? [] : town.services.filter(service => service.contactName.length > 1 && text.includes(service.contactName) && !needOf(service.contactName) && offers(service))
-  return services.length ? tellNeighbour(services) : undefined
+  const isCalled = (name = '') => name.length > 1 && text.includes(name) && !needOf(name)
+  const called = named.length ? [] : town.services.filter(({ contactName }) => isCalled(contactName))
+  const isTheirs = ({ extra = {}, memberId }: Post) => isCalled(extra.name) || called.length > 0 && store.find(members, memberId)?.nickname.endsWith(called[0].contactName)
+  const [services, posts] = [called.filter(offers), named.length ? [] : town.posts.filter(isTheirs)]
+  return services.length || posts.length ? tellNeighbour(asker, services, posts) : undefined
 }

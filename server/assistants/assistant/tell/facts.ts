@@ -112,12 +112,13 @@ function tellOne(asked: Asked): Pick<Answer, 'text' | 'isMissing'> {
   const sum = fact === 'price' && tellSums(asker, question.text, [{ shop, called: '' }])
   if (sum) return sum
   const isClosed = open && open !== 'now' && open.at !== undefined && !isOpenAt(shop, asker.now, open)
-  // Whoever asks only for that hears no more.
-  if (isClosed || known() && !question.topics.some(isSubject) && !boundsIn(question).length) return told(isClosed ? hoursAt(asked) : known()!)
+  const written = linesThatAnswer(lines, question, goods)
+  // Whoever asks only for that hears no more; "加份椰果几块" asks for one price.
+  const isOfOne = fact === 'price' && written.length > 0 && !asked.isNamed
+  if (!isOfOne && known() && !question.topics.some(isSubject) && !boundsIn(question).length) return told(isClosed ? hoursAt(asked) : known()!)
   // Who names a time hears of that, too.
   const then = open && open !== 'now' ? `。${hoursAt(asked)}` : ''
   if (asked.isNamed && question.reply === 'there' && !question.topics.some(isSubject)) return told(menuWords(asked))
-  const written = linesThatAnswer(lines, question, goods)
   const isReview = written.at(0)?.from === 'review'
   if (written.length) return { ...told(`${isReview ? '没写，' : '写着'}${written.map(quoted).join('、')}${then}${fact === 'booking' ? `。${bookingWords(asked)}` : ''}`), isMissing: isReview }
   // "明天下午三点行吗" names nothing but the time.
