@@ -57,11 +57,11 @@ function review(backend: Backend, kind = '', id = '', status: Status, ...why: (s
   if (kind !== 'review' && !isChoice(kinds, kind)) return refuseKind()
   const rejectReason = status === REJECTED ? reasonIn(why) : null
   const wasPublic = kind === 'review' ? backend.store.has(reviews, { id: Number(id), published: true, rejected: null }) : backend.store.has(kinds[kind].table, { id: Number(id), status: PUBLISHED })
-  const { words, memberId } = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason) : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
+  const { words, memberId, before } = (kind === 'review' ? decideReview(backend.store, Number(id), rejectReason) : decide(backend, kind, Number(id), { status, rejectReason })) ?? refuseUnknown(kind, id)
   if (memberId) {
-    const notice = { shopId: 0, memberId, title: `您的${called[kind]}未通过审核`, text: `${words && `“${words}”`}别人看不到。` }
-    takeBackNotice(backend.store, notice)
-    if (rejectReason) tellMember(backend, memberId, { ...notice, text: `${notice.text}原因：${rejectReason}` })
+    const notice = (reason: string) => ({ shopId: 0, memberId, title: `您的${called[kind]}未通过审核`, text: `${words && `“${words}”`}别人看不到。原因：${reason}` })
+    if (before) takeBackNotice(backend.store, notice(before))
+    if (rejectReason) tellMember(backend, memberId, notice(rejectReason))
   }
   // A mistyped number shows by the words.
   const what = `${kind} ${id}，${oneLine(words.slice(0, 80))}`
@@ -70,13 +70,14 @@ function review(backend: Backend, kind = '', id = '', status: Status, ...why: (s
   return `已公开：${what}\n弄错了：npm run town -- community-reject ${kind} ${id} 原因`
 }
 
-/** Gives its words and who wrote them; nothing where there is no such thing. */
+/** Gives its words, who wrote them, and why it was rejected before; nothing where there is no such thing. */
 function decide({ store }: Backend, kind: Kind, id: number, fields: { status: Status; rejectReason: string | null }) {
   const { table } = kinds[kind]
-  if (!store.change(table, { id, status: [1, 2, 3] }, fields)) return undefined
-  const row = store.find(table, id)!
+  const row = store.first(table, { id, status: [1, 2, 3] })
+  if (!row) return undefined
+  store.change(table, id, fields)
   if (kind === 'comment') countComments(store, store.find(comments, id)!.postId)
-  return { words: wordsOf(kinds[kind], row), memberId: row.memberId }
+  return { words: wordsOf(kinds[kind], row), memberId: row.memberId, before: row.rejectReason }
 }
 
 const removable = { ...kinds, review: { table: reviews as unknown as typeof posts, columns: [reviews.content], remove: removeReview } }

@@ -80,16 +80,18 @@ test('what the word list catches is seen by its author alone, until an operator 
 test.each([
   ['service', '便民服务', '/api/ugc/service/list', '/api/ugc-service'], ['post', '帖子', '/api/ugc/post', '/api/ugc/post'],
 ])('a %s is found by its words, taken back and published again; its author hears why, for as long as nobody sees it', async (kind, called, list, one) => {
-  const { data: { id } } = await post(1, list, { title: '代办贷款', description: '三天到账', content: '三天到账' })
+  // The other one, in the same words, stays taken back.
+  const [id, other] = (await Promise.all([1, 2].map(() => post(1, list, { title: '代办贷款', description: '三天到账', content: '三天到账' })))).map(({ data }) => data.id)
   const isSeen = async () => (await get(2, `${one}/${id}`)).status
   expect(command('community', '三天到账')).toContain(`${kind} ${id}（${called}，已公开）：代办贷款 / 三天到账`)
   command('community-reject', kind, String(id), '像诈骗')
   command('community-reject', kind, String(id), '是诈骗')
+  command('community-reject', kind, String(other), '重复')
   const told = async () => (await get(1, '/api/member-notice/list')).data.list.filter(({ title }: { title: string }) => title === `您的${called}未通过审核`)
-  expect([await isSeen(), await told()]).toMatchObject([0, [{ content: expect.stringMatching(/代办贷款.*是诈骗/) }]])
+  expect([await isSeen(), await told()]).toMatchObject([0, [{ content: expect.stringMatching(/代办贷款.*重复/) }, { content: expect.stringMatching(/代办贷款.*是诈骗/) }]])
   expect(command('community-approve', kind, String(id))).toContain(`npm run town -- community-reject ${kind} ${id} 原因`)
   expect(() => command('community-approve', kind, String(id))).toThrow('早就公开了')
-  expect([await isSeen(), await told()]).toEqual([1, []])
+  expect([await isSeen(), await told()]).toMatchObject([1, [{ content: expect.stringContaining('重复') }]])
 })
 
 test('jobs, services and promotions stand in their own lists, by the name of their region, and open by their id', async () => {

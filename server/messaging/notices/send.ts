@@ -107,9 +107,9 @@ export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'
   return notice
 }
 
-/** What it told, in a text that begins so, isn't true any more. */
-export function takeBackNotice(store: Store, { text, ...told }: Pick<Notice, 'shopId' | 'memberId' | 'title' | 'text'>) {
-  const notice = store.first(notices, [told, sql`instr(${notices.text}, ${text}) = 1`], '-id')
+/** What it told isn't true any more. */
+export function takeBackNotice(store: Store, told: Pick<Notice, 'shopId' | 'memberId' | 'title' | 'text'>) {
+  const notice = store.first(notices, told, '-id')
   if (notice) store.remove(notices, notice.id)
 }
 

@@ -73,13 +73,13 @@ export function publish(store: Store, isDue: (review: Review) => boolean): numbe
   return due.length
 }
 
-/** The operator decides about one, whatever was decided before; with a reason it is taken back. Gives its words and who wrote them; nothing where there is no such review. */
+/** The operator decides about one, whatever was decided before; with a reason it is taken back. Gives its words, who wrote them, and the reason before; nothing where there is none. */
 export function decideReview(store: Store, id: number, rejected: string | null) {
   const review = store.find(reviews, id)
   if (!review) return undefined
   store.change(reviews, id, { rejected, published: review.published || rejected === null })
   scoreShop(store, review.shopId)
-  return { words: review.content, memberId: review.memberId }
+  return { words: review.content, memberId: review.memberId, before: review.rejected }
 }
 
 /** For good, with its pictures. */
