@@ -90,6 +90,8 @@ test.each([
   ['pays 50 for 198, pays 248 for 198 and 100, order 198, order 100', 1, '¥298 in 2'],
   // Nothing was had yet.
   ['pays 50 for 198, pays 148 for 198', 1, '¥198 in 1'], ['value card 50 for 198, pays 148 for 198', 0, '¥198 in 1'], ['pays 32 for 15 and 17', 1, '¥32 in 2'],
+  // What was named, too, and nothing paid of it.
+  ['pays 1 for 15 and 17 and 20', 1, '¥1 in 1'], ['count card for 98 and 60', 1, '¥78 in 1'],
   // Paid together, and had on two days; the other one still waits.
   ['pays 32 for 15 and 17, order 15', 1, '¥32 in 2'], ['pays 32 for 15 and 17, order 15, order 17', 1, '¥32 in 2'],
 ])('%s, each %d days after the other: %s', (days, between, remembered) => {

@@ -36,10 +36,13 @@ export interface Purchase {
 /** What of a payment is for one order. */
 interface PaidPart extends Paid, OrderPart {}
 
+/** Who names ten orders and pays a fen has paid for the first. */
+const covered = ({ paidFor }: Paid) => paidFor.filter(({ price, worth }, place) => !place || price || worth)
+
 /** Takes all orders that were written off, and all that was paid. */
 export function purchasesOf(orders: Order[], paid: Paid[]): Purchase[] {
   const parts = new Map<number, PaidPart[]>()
-  for (const payer of paid) for (const part of payer.paidFor) parts.set(part.orderId, [...parts.get(part.orderId) ?? [], { ...payer, ...part }])
+  for (const payer of paid) for (const part of covered(payer)) parts.set(part.orderId, [...parts.get(part.orderId) ?? [], { ...payer, ...part }])
   const done = orders.map(order => ordered(order, parts.get(order.id) ?? []))
   for (const { id } of orders) parts.delete(id)
   return [...done, ...[...parts].map(([id, parts]) => paidAlone(`booked-${id}`, parts)), ...paid.flatMap(forNoOrder).map(payer => paidAlone(payer.id, [payer]))]

@@ -1,6 +1,7 @@
 import { gte, isNotNull, sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { withoutNotices } from '../../assistants/autopilot/rules'
+import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
 import { cardMoves } from '../../loyalty/cards/tables'
@@ -10,23 +11,18 @@ import { orders } from '../orders/tables'
 import { receivedOf } from '../payments/settle'
 import { type OrderPart, payments } from '../payments/tables'
 import { recalculateAll, recalculateShop } from './recalculate'
-import { recalculation, visits } from './tables'
+import { naming, recalculation, visits } from './tables'
 
 export default {
-  /** Sums were kept by adding to them, and began when somebody joined. */
-  [recalculation](store: Store) {
+  /** Wherever it runs, so does the next. */
+  [naming](store: Store) {
     // Who only stood at a counter left nothing else.
     store.db.run(sql`insert or ignore into ${visits} ("shopId", "memberId", day, "stoodAt", bought) select "shopId", "memberId", date("lastAt", '+8 hours'), "lastAt", '[]' from ${footprints}`)
-    recalculateAll(store, (store, shopId) => {
-      nameOrders(store, shopId)
-      recalculateQuietly(store, shopId)
-    })
+    for (const shopId of store.values(shops, 'id')) nameOrders(store, shopId)
   },
-  /** A deposit and the rest were two, until the order was written off. */
-  'what is paid for an order is one purchase': (store: Store) => recalculateAll(store, recalculateQuietly),
+  /** Sums were kept by adding to them, and began when somebody joined. Later, a deposit and the rest were two until the order was written off. */
+  [recalculation]: (store: Store) => recalculateAll(store, (store, shopId) => withoutNotices(store, shopId, () => recalculateShop(store, shopId))),
 }
-
-const recalculateQuietly = (store: Store, shopId: ShopId) => withoutNotices(store, shopId, () => recalculateShop(store, shopId))
 
 /** Nobody was asked what they paid for. Earlier versions went by the sums: what they found stays, so that no customer loses anything. */
 function nameOrders(store: Store, shopId: ShopId) {

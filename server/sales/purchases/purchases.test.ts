@@ -26,7 +26,7 @@ import { type Order, orders } from '../orders/tables'
 import { bookPayment, openPayment, settlePayment } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { faultsOfPurchases } from './adds-up'
-import { recalculation, visits } from './tables'
+import { naming, recalculation, visits } from './tables'
 
 const SHOP = 25
 const MASSAGE = 2501
@@ -151,7 +151,7 @@ test('a town whose payments named no order keeps what it knew, to the last fen; 
   for (const table of [payments, cardMoves]) store.db.run(sql`update ${table} set "paidFor" = '[]'`)
   // Nor did they note what was due at the counter.
   store.db.run(sql`update ${visits} set bought = replace(bought, '"rest":', '"unknown":')`)
-  migrations[recalculation](store)
+  for (const name of [naming, recalculation]) migrations[name](store)
   expect([sums(), bought()]).toEqual(before)
   expect([done, waits].map(({ id }) => orderStatus(store, store.find(orders, id)!).pay)).toMatchObject([{ paid: expect.stringMatching(/储值卡付过¥30，今天.*在App付过¥100$/) }, { shop: '共¥60' }])
 })

@@ -3,11 +3,10 @@ import type { Row } from '../../core/store'
 import { count, gone, id, index, integer, list, number, table, text, uniqueIndex } from '../../core/store/columns'
 import type { Purchase } from './bought'
 
-/**
- * The name of a migration, and of an index: it runs again wherever another version has run the town since.
- * When purchases follow from their records in another way, a further migration recalculates them: this one also names orders, which only older versions need.
- */
-export const recalculation = 'a payment belongs to the orders that its payer named'
+/** The names of two migrations, and of indexes: each runs again wherever a version that doesn't know it has run the town since. */
+export const naming = 'a payment belongs to the orders that its payer named'
+/** Give it another name when purchases follow from their records in another way. */
+export const recalculation = 'what is paid for an order is one purchase'
 
 /**
  * A resident's day at a shop, with all that they bought there. It is recalculated, as a whole, from that day's records whenever one is added;
@@ -27,7 +26,7 @@ export const visits = table('visits', {
   purchases: count(),
   spent: count<Fen>(),
 }, row => [
-  uniqueIndex('visits_once').on(row.shopId, row.memberId, row.day), index(recalculation).on(row.shopId, row.day, row.purchases, row.memberId), index('visits_member').on(row.memberId, row.day),
+  uniqueIndex('visits_once').on(row.shopId, row.memberId, row.day), index(naming).on(row.shopId, row.day, row.purchases, row.memberId), index(recalculation).on(row.memberId, row.day),
 ])
 gone(visits, 'paid')
 export type Visit = Row<typeof visits>
