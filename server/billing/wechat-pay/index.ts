@@ -84,9 +84,10 @@ export function askForPayment<Who extends IdentityKind>(call: Call<Payer, Who>, 
   return { ...sheet, outcomeUrl: origin + OUTCOME }
 }
 
-/** Nobody shall pay it any more. Gives whether that takes a while: it is closed at the service first, and one that was paid after all still counts. */
-export const callOff = ({ store }: Backend, purpose: Purpose, referenceId: number): boolean =>
-  store.change(wechatOrders, { purpose, referenceId, state: 'open' }, { until: new Date().toISOString() }) > 0
+/** Nobody shall pay it any more. That takes a while: it is closed at the service first, and what was paid after all still comes. */
+export function callOff({ store }: Backend, purpose: Purpose, referenceId: number) {
+  store.change(wechatOrders, { purpose, referenceId, state: 'open' }, { until: new Date().toISOString() })
+}
 
 /** The service tells until it is heard, so it may come twice; what isn't answered with success comes again. */
 async function hearService({ backend, context: { req } }: Call): Promise<boolean> {

@@ -27,8 +27,10 @@ interface Payment extends BothSides {
   paidAt?: string
   /** "¥19", as long as it isn't paid. */
   toPay: string
-  /** The same sum; nothing where only the shop knows it. */
-  left?: Fen
+  /** What of its price isn't paid; below nothing where more was paid, also of what has no price yet. */
+  left: Fen
+  /** Only the shop knows what it comes to in all. */
+  isOpen: boolean
 }
 
 export interface OrderStatus {
@@ -142,16 +144,16 @@ function opensLater(hours = ''): string | undefined {
 
 function payOf(store: Store, order: Order, unpriced?: string): Payment {
   const paid = paymentsFor(store, order)
-  const left = Math.max(0, paid.reduce((left, { price }) => left - price, dueOf(order)))
+  const left = paid.reduce((left, { price }) => left - price, dueOf(order))
   const sum = `¥${yuanWords(dueOf(order))}`
   // Two who come for a massage want two; a package may be for both. Only the shop knows.
   const open = unpriced ?? (wayOf(order) === 'inShop' && (order.people ?? 1) > 1 ? `${sum}/份` : undefined)
-  const toPay = left || unpriced ? open ?? `¥${yuanWords(left)}` : ''
+  const toPay = left > 0 || unpriced ? open ?? `¥${yuanWords(left)}` : ''
   const told = open ?? `共${sum}`
   const isDue = order.state === 'booked' && !unpriced && left > 0
   return {
     isDue, resident: isDue ? ways[wayOf(order)].pays + toPay : told, shop: isDue ? `待收${toPay}` : told,
-    paid: paid.map(({ text }) => text).join('，'), paidAt: paid.at(-1)?.at, toPay, left: open ? undefined : left,
+    paid: paid.map(({ text }) => text).join('，'), paidAt: paid.at(-1)?.at, toPay, left, isOpen: open !== undefined,
   }
 }
 

@@ -22,8 +22,9 @@ test('who pays at a shop is asked about what they have ordered there and not pai
   const pay = (amount: number, paid: typeof waits) => bookPayment(store, openPayment(store, { shopId: 25, memberId: 5, amount }, [paid]))
   pay(9800, order())
   pay(5000, withDeposit)
+  pay(30000, table)
   expect(ordersToPay(store, { shopId: 25, memberId: 5 }).map(order => toPayRecord(store, order))).toMatchObject([
     { id: `${waits.id}:9800`, name: '推拿', to_pay: '¥98', due: 98 }, { id: `${justDone.id}:9800`, to_pay: '¥98' }, { id: `${withDeposit.id}:14800`, to_pay: '¥148', due: 148, when: expect.stringMatching(/19:00$/) },
-    { id: `${table.id}:0`, name: '堂食 4人', to_pay: '价格待定', due: 0 },
+    { id: `${table.id}:-30000`, name: '堂食 4人', to_pay: '价格待定', due: 0 },
   ])
 })

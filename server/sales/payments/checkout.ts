@@ -1,5 +1,5 @@
 /** A resident pays at the counter: the order, its payment sheet, and what becomes of it. */
-import { lt } from 'drizzle-orm'
+import { gt, lt } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
@@ -8,7 +8,7 @@ import { shops } from '../../catalog/shops/tables'
 import { type Backend, type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { discountOf } from '../../promotion/coupons/redeem'
-import { ordersNamed, ordersToPay, refuseSettled } from '../orders/to-pay'
+import { isSettled, ordersNamed, ordersToPay } from '../orders/to-pay'
 import { chargeOf, openPayment, settlePayment } from './settle'
 import { type Payment, payments } from './tables'
 
@@ -21,13 +21,19 @@ onPaid('payment', (backend, { referenceId: id, transactionId }) => {
 
 const giveUp = (store: Store, id: number) => store.change(payments, { id, state: 'pending' }, { state: 'fail' })
 
-/** Who chose a coupon after all has begun twice: what was begun before isn't due any more. */
+/** What it was begun for was paid since, on another phone or sheet. For no order, that is the same sum, begun anew: who chose a coupon after all has begun twice. */
+const isPaidSince = (store: Store, { id, shopId, memberId, amount, paidFor, createdAt }: Payment) => paidFor.length
+  ? paidFor.some(part => isSettled(store, part, createdAt))
+  : store.has(payments, [{ shopId, memberId, amount, state: 'success' }, gt(payments.id, id)])
+
 function finish(backend: Backend, payment: Payment) {
-  const { id, shopId, memberId, paidFor } = payment
-  refuseSettled(backend.store, paidFor)
+  const { store } = backend
+  const { id, shopId, memberId } = payment
+  if (isPaidSince(store, payment)) refuse('订单已付过或已取消')
   settlePayment(backend, payment)
-  for (const before of backend.store.all(payments, [{ shopId, memberId, state: 'pending' }, lt(payments.id, id)])) {
-    if (!callOff(backend, 'payment', before.id)) giveUp(backend.store, before.id)
+  // What they had begun before isn't due any more, unless it is for an order that still is.
+  for (const before of store.all(payments, [{ shopId, memberId, state: 'pending' }, lt(payments.id, id)])) {
+    if (!before.paidFor.length || isPaidSince(store, before)) callOff(backend, 'payment', before.id)
   }
 }
 

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { faultsOfLedger } from '../../billing/money/adds-up'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { followAll } from '../../billing/wechat-pay'
-import { MINUTE } from '../../core/town-time'
+import { dayAfter, dayOf, MINUTE } from '../../core/town-time'
 import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -112,13 +112,15 @@ test('two payments that count on the same coupon or balance: the second is neith
   expect(balance()).toBe(0)
 })
 
-test('who paid after choosing a coupon doesn’t owe what they had begun without it', async () => {
-  const [begun, paid] = [await order({}), await order({ coupon_id: hold(3, 300) })]
-  await tell(paid)
+test('who paid after choosing a coupon neither owes nor pays what they had begun without it; what they had begun for an order stays', async () => {
+  const { data: { order_id } } = await ask('booking/submit', { business_id: SHOP, product_id: 101 })
+  const [drink, begun, twice, paid] = [await order({ amount: 1500, order_ids: [`${order_id}:1500`] }), await order({}), await order({}), await order({ coupon_id: hold(3, 300) })]
+  expect([await tell(paid), await tell(twice)]).toMatchObject([{ status: 1 }, { status: 0, msg: '订单已付过或已取消，付的钱会原路退回' }])
   vi.useFakeTimers({ now: Date.now() + 6 * MINUTE, toFake: ['Date'] })
   await followAll(backend)
   vi.useRealTimers()
-  expect([begun, paid].map(({ data }) => backend.store.find(payments, Number(data.order_id))!.state)).toEqual(['fail', 'success'])
+  expect([drink, begun].map(({ data }) => backend.store.find(payments, Number(data.order_id))!.state)).toEqual(['pending', 'fail'])
+  expect(await tell(drink)).toMatchObject({ status: 1 })
 })
 
 test('two phones pay no more than an order costs, whichever was first; a deposit, its rest and a tip go through', async () => {
@@ -149,6 +151,19 @@ test('two phones pay no more than an order costs, whichever was first; a deposit
   const rest = await order({ amount: 1000, order_ids: [now.id] })
   backend.store.change(orders, id, { state: 'cancelled' })
   expect(await tell(rest)).toMatchObject(goesBack)
+})
+
+test('where only the shop knows the sum, nothing that was open before a payment pays again; two at once are both paid', async () => {
+  const shop = { business_id: 25 }
+  const book = (booking_time: string) => ask('booking/submit', { ...shop, product_id: 2501, people: 2, booking_date: dayAfter(dayOf(), 1), booking_time })
+  const asked = async () => (await ask('auth/location-from-business', shop)).data.to_pay.map(({ id }) => id)
+  await book('15:00')
+  const order_ids = await asked()
+  const [deposit, whole] = [await order({ ...shop, amount: 5000, order_ids }), await order({ ...shop, amount: 19600, order_ids })]
+  expect([await tell(deposit), await tell(whole), await order({ ...shop, amount: 19600, order_ids })].map(({ status }) => status)).toEqual([1, 0, 0])
+  await book('16:00')
+  await tell(await order({ ...shop, amount: 34200, order_ids: await asked() }))
+  expect(await asked()).toEqual([])
 })
 
 test('a failed payment stays failed, nothing to pay is settled at once, and a deduction never exceeds the bill', async () => {
