@@ -1,5 +1,5 @@
 /** A resident pays at the counter: the order, its payment sheet, and what becomes of it. */
-import { gt, lt } from 'drizzle-orm'
+import { lt } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
@@ -21,10 +21,8 @@ onPaid('payment', (backend, { referenceId: id, transactionId }) => {
 
 const giveUp = (store: Store, id: number) => store.change(payments, { id, state: 'pending' }, { state: 'fail' })
 
-/** What it was begun for was paid since, on another phone or sheet. For no order, that is the same sum, begun anew: who chose a coupon after all has begun twice. */
-const isPaidSince = (store: Store, { id, shopId, memberId, amount, paidFor, createdAt }: Payment) => paidFor.length
-  ? paidFor.some(part => isSettled(store, part, createdAt))
-  : store.has(payments, [{ shopId, memberId, amount, state: 'success' }, gt(payments.id, id)])
+/** What it was begun for was paid since, on another phone or sheet, or called off. */
+const isPaidSince = (store: Store, { paidFor, createdAt }: Payment) => paidFor.some(part => isSettled(store, part, createdAt))
 
 function finish(backend: Backend, payment: Payment) {
   const { store } = backend
