@@ -7,7 +7,7 @@ import { partsIn, replaced } from '../../talk/parts'
 import { money } from '../ability'
 import { onShelf } from '../advice/usual'
 import { productsNamed } from '../people-and-goods'
-import type { Question } from '../question'
+import type { Whose } from '../tables/whose'
 import { namesIn } from '../talk-names'
 import { clausesIn, isManner, isOrder, joined, type Role, roleOf, toThem, withoutOrder } from './clauses'
 
@@ -26,12 +26,11 @@ export interface Form {
 
 /** `turn` is when they said it: what was said in one breath stays together. */
 interface Part { text: string; product?: Product; isUsual?: boolean; turn?: number }
-type Whose = Pick<Question, 'store' | 'shop'>
 
 const BLANK = '空着的填上就能发。告诉我要说什么，我直接写进去，比如“写个通知，明天停水不营业”。'
 
 /** "再加一句…", "就说…", "告诉大家…", "…也写上" */
-export const LEADS = /^(?:那|再|也|还|就|要|记得|顺便|最后|后面|末尾|结尾|前面|开头|你|把)*(?:(?:加|带|补|添|提|写)(?:上|明|到|清楚|个|一?[句条点]|一?下(?!次)|些)+|[写说讲](?:说|是|一[下声])?)|^(?:告诉|提醒|通知|安慰|[叫让喊请催问])(?:一?下)?(?:[他她]们?|大家|客人们?|老客|会员)/
+export const LEADS = /^(?:那|再|也|还|就|要|记得|顺便|最后|后面|末尾|结尾|前面|开头|你|把)*(?:(?:加|带|补|添|提|写)(?:上|明|到|清楚|个|一?[句条点]|一?下(?!次)|些)+|[写说讲](?:说|是|一[下声])?|推(?:荐|广|(?![拿迟出后])))|^(?:告诉|提醒|通知|安慰|[叫让喊请催问])(?:一?下)?(?:[他她]们?|大家|客人们?|老客|会员)/
 const BEHIND = /(?:这句话?)?[也都就]?[写加带放说讲提留](?:上去?|进去|一[下哈]|店里的|我们?的)[咧哈吧啊]*$/
 const AT_FRONT = /^(?:在|再|加|写|上|个)*(?:前面|开头)/
 /** "招早班店员的" */
@@ -49,7 +48,7 @@ const PRICE = /\d+(?:\.\d+)?[元块]|价\d/
 const alike = [new RegExp(`${NUMBER}点(?:半|${NUMBER}分?)?`), /\d+(?:\.\d+)?[元块]?/]
 
 /** What the shop's page says, in place of its name. */
-const fields: [called: RegExp, told: (shop: Question['shop']) => string | null | undefined][] = [
+const fields: [called: RegExp, told: (shop: Whose['shop']) => string | null | undefined][] = [
   [/^(?:联系|店里)?的?(?:电话号?码?|联系方式)$/, ({ phone }) => phone && `电话${phone}`], [/^地址|^位置/, ({ address }) => address], [/^营业时间/, ({ hours }) => hours && `${hours}营业`], [/^店名/, ({ name }) => name],
 ]
 const OF_GOODS = /^(?:价[钱格]|[几多]多?少?钱|里面有.*|有什么.*|介绍.*|特点|材料|怎么做的|口味)$/
@@ -76,8 +75,11 @@ export class Draft {
     this.occasion = festivalCalled(festivalNames.find(name => said.includes(name)) ?? '') ?? /生日|新年/.exec(said)?.[0] ?? ''
     this.take(clauses.flatMap(clause => isOrder(clause) ? withoutOrder(clause).flatMap(piece => this.withoutWhom(piece)) : clause), true)
     const { usual, isAdvert } = this.form
-    const product = isAdvert && (this.spokenOf() ?? (this.isTold ? undefined : onShelf(this.whose)[0]))
-    if (product && !this.parts.some(part => part.product)) this.parts.push({ text: '', product, isUsual: !this.isTold })
+    const spokenOf = this.spokenOf()
+    // "冬至后暖饮的朋友圈" says when, not what.
+    const isOpen = !this.isTold || clauses.every(isOrder) && !this.parts.some(({ text }) => roleOf(text) === 'said')
+    const product = spokenOf ?? (isOpen ? onShelf(this.whose)[0] : undefined)
+    if (isAdvert && product && !this.parts.some(part => part.product)) this.parts.push({ text: '', product, isUsual: !spokenOf })
     return this.isTold || usual.startsWith('__') ? this : this.say(usual)
   }
 

@@ -10,7 +10,7 @@ import { complaints } from '../advice/complaint'
 import { fixed, nearestBeside, says } from '../fixed'
 import { nexts } from '../next'
 import { Question } from '../question'
-import { peopleIn } from '../tables/whose'
+import { peopleIn, type Whose } from '../tables/whose'
 import { earsOf, SOURCE } from '../talk-names'
 import { clausesIn, complaintIn, isManner, roleOf, wantsAnswer, wantsReply, wantsText } from './clauses'
 import { Draft, type Form, LEADS } from './draft'
@@ -35,8 +35,6 @@ const SORRY: Form = { opening: '真对不起，', usual: '这次是我们没做�
 const plain: [said: RegExp, form: string][] = [
   [/[话句]回(?!来)/, REPLY], [/招(?![牌呼])/, JOB], [/朋友圈/, ADVERT], [/通知|提[醒示]|告示|公告|牌子/, NOTICE], [/[给叫喊问](?!我|大家)[^，,]{1,20}[写来]|[给问][他她]|[老熟]客|老主顾|[来过]坐坐/, COMEBACK],
 ]
-
-type Whose = Pick<Question, 'store' | 'shop'>
 
 /** What one may say stands in quotes. */
 const QUOTED = /“([^”]{8,}[。！？])”/
