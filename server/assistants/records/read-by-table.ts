@@ -63,8 +63,8 @@ function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, whe
   if (when && when.from !== EVER.from && free.length === 1 && said.wants.comparison && said.days.length === 1) return [when, ...own()]
   if (!namesNone || !when && !rows) return own()
   if (!when || !(table.at ?? rows ?? table.values?.some(({ during }) => during))) return []
-  // "哪天最忙" is asked of more than one day, "几点最忙" of all hours, and the last one may have been at any time.
-  if (grouping?.isTime && grouping.by !== 'hour' && when.from === when.to || ranks.some(({ isOfTime }) => isOfTime)) return own()
+  // "哪天最忙" is asked of more than one day, "一般几点最忙" too, "几点最忙" of all hours, and the last one may have been at any time.
+  if (grouping?.isTime && (grouping.by !== 'hour' || said.wants.usual) && when.from === when.to || ranks.some(({ isOfTime }) => isOfTime)) return own()
   const { beside, ...same } = grouping?.by === 'hour' ? { ...when, hours: undefined } : when
   const { comparison, difference, expects } = said.wants
   return beside && (comparison || difference || expects) ? [same, beside] : [same]

@@ -45,7 +45,7 @@ const NO_WHETHER = /怎么|为什么|多少|(?<!前)几[个位张笔单天]|[多
 /** "收到一千块没有，卖卡的也算" asks in its first clause. */
 const asksWhether = (text: string) => text.split(/[，,]/).some(clause => WHETHER.test(clause)) && !NO_WHETHER.test(text)
 
-const UP = /[涨增升]|进步|好转|起色|强|[多好高]/
+const UP = /[涨增升]|超过(?=[今昨前上这本])|进步|好转|起色|强|[多好高]/
 const DOWN = /[跌降]|[下变]?滑|下坡|退步|不如|[少低差淡坏]|没.{0,4}好/
 
 function expectedIn(text: string): Wants['expects'] {
@@ -63,7 +63,7 @@ export function wantsOf(sentence: string): Wants {
     best: bestIn(text),
     share: /率|比例|占|几成|百分之/.test(text),
     usual: USUAL.test(text),
-    comparison: /(?<!占)比(?!例|赛|较好)|相差|减[去掉]?(?=[今昨前上这本])|不如|[涨升好多].{0,2}还是.{0,2}[跌降差坏少]/.test(text),
+    comparison: /(?<!占)比(?!例|赛|较好)|相差|(?:减[去掉]?|超过)(?=[今昨前上这本])|不如|[涨升好多].{0,2}还是.{0,2}[跌降差坏少]/.test(text),
     difference: DIFFERENCE.test(text),
     sum: TOGETHER.test(text),
     last: LAST.test(text),

@@ -39,7 +39,7 @@ export function visits(whose: Whose, question: string) {
     rows: (when = lately(DAYS)) => when.hours ? visitsOf(whose, when).flatMap(atHours(when)) : visitsOf(whose, when),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
-      { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?|(?<=是|几个|多少)新的|^新的(?=是|有)/, called: '第一次来', not: '不是第一次来', kind: 'again', is: one => firstDayOf(one) === one.day },
+      { said: /第一次|头一?[回次]|生客|新顾?客人?|新面孔|新来的?|(?<=是|几个|多少)新的|^新的(?=是|有)/, called: '第一次来', not: '不是第一次来', kind: 'again', is: one => firstDayOf(one) === one.day },
       question
         ? { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '不是头一回来', not: '头一回来', kind: 'again', is: one => firstDayOf(one) < since }
         : { said: NEVER, called: '老客', not: '新客', during: when => one => firstDayOf(one) < (when?.from ?? one.day) },
