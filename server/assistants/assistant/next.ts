@@ -108,14 +108,16 @@ function isOfSame(...answers: [Answer, Answer]): boolean {
 }
 
 /** What was told says it, or others like it. */
-function ofTold(asker: Asker, text: string, next: Next, { told, rest }: Meant, conversation: Conversation, surely?: Answer): Answer | undefined {
+function ofTold(asker: Asker, text: string, next: Next, { told, isNamed, rest }: Meant, conversation: Conversation, surely?: Answer): Answer | undefined {
   const { turns } = conversation
   // "他们电话多少" after a card of a shop that closed.
   const [closed] = next === 'anew' ? [] : closedNamed(asker, turns.at(-1)!.answer)
   if (closed) return tellClosed(closed.shop)
   const most = told && tellMost(asker, told, text, turns)
   if (most) return most
-  const change = isChange(next) ? next : isCondition(text, next) ? 'nearer' : undefined
+  // "小面包车那种呢 便宜点的" says itself which one is cheaper.
+  const isChosen = isNamed && next === 'cheaper' && told!.product && told!.product.price < (meantIn(asker, turns, '').told?.product?.price ?? 0)
+  const change = isChange(next) ? isChosen ? undefined : next : isCondition(text, next) ? 'nearer' : undefined
   if (change) return tellOthers(asker, text, change, conversation, told)
   if (!told) return undefined
   // "那苹果呢" says nothing but what it is about.

@@ -4,6 +4,7 @@ import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post } from '../../messaging/community/tables'
 import { amenities } from '../../tools/hearing/conditions'
+import { needOf } from '../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { isTelling, plainly } from '../../tools/hearing/words'
 import { isOnly, partsIn, replaced } from '../talk/parts'
@@ -56,11 +57,12 @@ function toldIn(asker: Asker, turn: Turn): Told[] {
 
 const noted = ({ store }: Asker, post: Post): Told => ({ note: noteIn(store, post), shown: { list: 'posts', id: post.id } })
 
-/** The last first, and then what else these shops have. */
-function thingsTold(asker: Asker, turns: Turn[]): Told[] {
+/** The last first, then what else these shops have, and neighbours at whom they point: "阿强那个". */
+function thingsTold(asker: Asker, turns: Turn[], said: string): Told[] {
   const things = turns.slice(-RECENT).toReversed().flatMap(turn => toldIn(asker, turn))
   const shops = [...new Set(things.flatMap(({ shop }) => shop ?? []))]
-  return [...things, ...shops.flatMap(shop => productsOf(asker.town, shop.id).map(product => ({ shop, product }))), ...promotionsOf(shops, asker).map(post => noted(asker, post))]
+  const called = asker.town.services.flatMap((service): Told[] => turns.length && service.contactName && said.includes(`${service.contactName}那`) && !needOf(service.contactName) ? [{ note: noteOfService(service), shown: { list: 'services', id: service.id } }] : [])
+  return [...things, ...shops.flatMap(shop => productsOf(asker.town, shop.id).map(product => ({ shop, product }))), ...promotionsOf(shops, asker).map(post => noted(asker, post)), ...called]
 }
 
 interface Spoken { weight: number; places: Places }
@@ -94,7 +96,7 @@ export interface Meant { told?: Told; isNamed: boolean; /** What they say beside
 export function meantIn(asker: Asker, turns: Turn[], said: string): Meant {
   const sentence = hearWares(said)
   const words = placed(sentence.rest)
-  const all = thingsTold(asker, turns).map(told => ({ told, ...spokenOf(told, words, sentence) }))
+  const all = thingsTold(asker, turns, said).map(told => ({ told, ...spokenOf(told, words, sentence) }))
   // Of what is spoken of alike the last is meant; a single sign is a chance: "一节课".
   const named = all.filter(({ places }) => places.size > 1)
   const best = named.reduce((best, one) => best.weight >= one.weight ? best : one, named[0]) ?? all.at(0)

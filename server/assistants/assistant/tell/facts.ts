@@ -21,7 +21,7 @@ import type { Search } from '../hear/search'
 import type { Answer } from '../reply'
 import { total } from './besides'
 import { promotionsOf, promotionWords } from './lists'
-import { tellSums } from './reckoning'
+import { tellSums, termsOf } from './reckoning'
 import { callWords, distanceWords, factWords, hoursWords, introduced, openWords, spendWords, walkWords } from './shop-words'
 import { askButton, booksAtHome, callShop, claims, type Offer, offersAt, toClaim } from './suggestions'
 
@@ -80,7 +80,7 @@ const bookingWords = ({ asker, shop }: Asked) => `要你自己订：进店铺页
 function priceWords({ asker, shop, search, goods }: Asked): string {
   const sum = search && total(shop, { ...search, fact: 'price' })
   if (sum) return `${spendWords(shop)}，${sum}`
-  return goods.length ? `的${listed(goods)}` : [spendWords(shop), listed(menuOf(shop, asker))].filter(Boolean).join('，')
+  return goods.length ? `的${listed(goods)}。${termsOf(goods.map(ware => ({ ware, count: 1 })))}` : [spendWords(shop), listed(menuOf(shop, asker))].filter(Boolean).join('，')
 }
 
 /** Grapes are no melon, though both are fruit. */

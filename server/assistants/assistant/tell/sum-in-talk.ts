@@ -53,7 +53,7 @@ function listIn(asker: Asker, said: string, turns: Turn[]): List | undefined {
   const [meant, first] = [said, ''].map(text => meantIn(asker, turns, text).told)
   const last = meant?.shop && meant.shop === first?.shop ? first : meant
   const summed = turns.slice(-RECENT).findLast(turn => turn.priced)?.priced
-  const priced = !last?.shop || last.shop.id === summed?.[0].ware.shopId ? summed : undefined
+  const priced = !last || last.shop?.id === summed?.[0].ware.shopId ? summed : undefined
   if (!last && !priced) return undefined
   const shop = priced ? shopOf(asker.town, priced[0].ware.shopId) : last?.shop
   const service = asker.town.services.find(({ id }) => !shop && last?.shown?.list === 'services' && last.shown.id === id)
@@ -61,7 +61,7 @@ function listIn(asker: Asker, said: string, turns: Turn[]): List | undefined {
   const shelf = [...priced?.map(({ ware }) => ware).filter(({ shopId }) => shopId !== shop?.id) ?? [], ...shop ? waresAt(asker, [shop]) : ofService ? [ofService] : []]
   const told = shelf.filter(({ product, isCard }) => !isCard && product === last?.product).slice(0, 1).map((ware): Wanted => ({ ware, count: 1, extras: [], at: 0 }))
   const { question } = turns.at(-1)!
-  const chosen = priced ?? told.map(one => again(one, question) ?? one)
+  const chosen = priced ?? told.map(one => last?.shown?.id === first?.shown?.id && again(one, question) || one)
   return { shop, shelf, chosen, isSum: priced !== undefined }
 }
 
