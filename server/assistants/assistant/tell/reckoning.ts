@@ -3,7 +3,6 @@ import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan, yuanWords } from '../../../billing/money/amounts'
 import { described } from '../../../catalog/products/in-words'
-import type { Product } from '../../../catalog/products/tables'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Asker } from '../asker'
@@ -12,7 +11,7 @@ import { linesFor } from '../find/lines'
 import { pricedIn } from '../find/priced'
 import { costOf, eachOf } from '../find/prices'
 import { shopOf } from '../find/town'
-import { type Wanted } from '../find/wares'
+import type { Wanted, Ware } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
 import { inFigures } from '../hear/counts'
 import { type Named } from '../hear/names'
@@ -93,7 +92,7 @@ function addedFor([{ ware }]: Wanted[], text: string): { fen: Fen; words: string
 }
 
 /** What the shop adds or takes off under a condition: "自带杯减3元", "夜里十点后加收30元". */
-export function termsOf(wanted: { ware: Pick<Product, 'detail' | 'tags'>; count: number }[]): string {
+export function termsOf(wanted: { ware: Pick<Ware, 'detail' | 'tags'>; count: number }[]): string {
   const terms = new Set(wanted.flatMap(({ ware: { detail, tags }, count }) =>
     [...count > 1 ? tags.filter(tag => /^第二.半价$/.test(tag)) : [], ...Array.from(detail.matchAll(/<li>([^<]*(?:减|加收?)\d+元[^<]*)<\/li>/g), ([, term]) => term)]))
   return terms.size ? `店里写着“${[...terms].join('，')}”，没算在内。` : ''

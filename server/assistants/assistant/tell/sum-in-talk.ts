@@ -8,6 +8,7 @@ import type { Asker } from '../asker'
 import { shopOf } from '../find/town'
 import { type Wanted, type Ware, wareOfService, waresAt } from '../find/wares'
 import { billIn } from '../hear/bill'
+import { specsIn } from '../hear/choices'
 import { inFigures, lastCount } from '../hear/counts'
 import { shopsNamed } from '../hear/names'
 import { isAsking } from '../hear/question'
@@ -33,9 +34,9 @@ const isChosen = ({ count, unit, spec, extras }: Wanted) => count > 1 || unit !=
 const isSame = ({ ware: one }: Wanted, { ware: other }: Wanted) => one.name === other.name && one.seller === other.seller
 const meantOn = (shelf: readonly Ware[], said: string) => waresMeant(shelf, said, needHeard(said)).wanted
 
-/** In a shop what one thing alone is counted in is enough: "八扇呢". */
+/** In a shop what one thing alone is counted in is enough, or its size: "八扇呢", "500毫升的呢". */
 function countedAlone(shelf: readonly Ware[], said: string): Wanted[] {
-  const [one, ...others] = shelf.filter(({ per }) => per && per === lastCount(said)?.unit)
+  const [one, ...others] = shelf.filter(ware => ware.per && ware.per === lastCount(said)?.unit || specsIn(ware, inFigures(said)).length)
   return one && !others.length ? meantOn([one], `${one.called.replace(/[（(].*/, '')} ${said}`) : []
 }
 
@@ -60,8 +61,7 @@ function listIn(asker: Asker, said: string, turns: Turn[]): List | undefined {
   const ofService = service && wareOfService(service)
   const shelf = [...priced?.map(({ ware }) => ware).filter(({ shopId }) => shopId !== shop?.id) ?? [], ...shop ? waresAt(asker, [shop]) : ofService ? [ofService] : []]
   const told = shelf.filter(({ product, isCard }) => !isCard && product === last?.product).slice(0, 1).map((ware): Wanted => ({ ware, count: 1, extras: [], at: 0 }))
-  const { question } = turns.at(-1)!
-  const chosen = priced ?? told.map(one => last?.shown?.id === first?.shown?.id && again(one, question) || one)
+  const chosen = priced ?? told.map(one => last?.shown?.id === first?.shown?.id && again(one, turns.at(-1)!.question) || one)
   return { shop, shelf, chosen, isSum: priced !== undefined }
 }
 
