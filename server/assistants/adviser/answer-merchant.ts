@@ -133,7 +133,7 @@ function answerParts(asked: Asking, { text, ...before }: Reading): SentenceAnswe
     const turns = told.map(({ meaning: { said }, text }) => ({ question: said, answer: text }))
     // "员工有几个，怎么加一个新的" speaks of the same.
     const subject = at && !thingsIn(part) && !PERSON.test(part) && !asksFigures(part) ? toldBy(parts[at - 1]) : ''
-    const spelled = at ? spelledOut(part, turns, ears) : part
+    const spelled = at ? spelledOut(part, turns, ears.names) : part
     const first = answerReading(store, shop, at ? { text: `${subject}${spelled}` } : { text: part, ...before })
     return [...told, first.text || !subject ? first : answerReading(store, shop, { text: spelled })]
   }, [])
@@ -176,7 +176,7 @@ function answerInTalk(asked: Asking, talk: Turn[]): Understood {
   const told: Turn[] = []
   for (const turn of turns) {
     const { reading, answers } = understand({ ...asked, question: turn.question }, before, told, ears)
-    const isRecorded = ears.isRecorded(turn.answer)
+    const isRecorded = turn.answer.endsWith(SOURCE)
     before.push(reading.isBeside ? before.at(-1)! : { ...reading, isRecorded, when: isRecorded && answers.at(-1)?.when || reading.when })
     told.push({ ...turn, question: reading.text })
   }

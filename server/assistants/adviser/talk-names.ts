@@ -35,7 +35,7 @@ export const SOURCE = '\n（按本店记录统计）'
 export function earsOf(whose: Whose): Ears {
   const names = namesIn(whose)
   return {
-    names, kinds: kindsIn(whose), told: toldIn, isRecorded: answer => answer.endsWith(SOURCE),
+    names, kinds: kindsIn(whose),
     subject: ({ question: asked, answer }) => (names(asked.replace(/，除了.*/, '')).at(0) ?? names(toldIn(answer).at(0) ?? '').at(0) ?? names(answer).at(0))?.called,
     next: nextLike,
   }

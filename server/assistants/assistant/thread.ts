@@ -16,7 +16,7 @@ import { PROMOTION } from './find/lines'
 import { productsOf, shopOf } from './find/town'
 import { wareOf } from './find/wares'
 import { inFigures, UNIT } from './hear/counts'
-import { earsOf } from './hear/ears'
+import { namesIn } from './hear/ears'
 import { hearWares, type Sentence } from './hear/kinds'
 import { shopsLike } from './hear/names'
 import { type Placed, placed, type Places, without } from './hear/places'
@@ -117,7 +117,7 @@ export function completed(asker: Asker, said: string, turns: Turn[]): string {
   const { text: core, isCorrected } = withoutAsides(said)
   const last = turns.at(-1)
   if (!last) return core
-  const { names } = earsOf(asker)
+  const names = (text: string) => namesIn(asker, text)
   const shopsIn = (text: string) => names(text).filter(({ kind }) => kind === 'shop').map(({ called }) => called)
   const list = turns.findLast(({ cards = [] }) => cards.length > 1)?.cards
   const [named] = shopsIn(core)

@@ -7,6 +7,7 @@ import { TAKEN } from '../../tools/hearing/period'
 import { isQuestion } from './apart'
 import { isOnly, isTime, type Part, partsIn, replaced } from './parts'
 import { spelledOut } from './references'
+import { toldIn } from './told'
 import type { Ears, Reading, Turn } from './turn'
 
 /** "好的谢谢，那…", "对了，…" */
@@ -50,7 +51,7 @@ export function readingsOf(said: string, before: Reading[], turns: Turn[], ears:
   const last = before.at(-1)
   const { text: bare, isCorrected } = withoutAsides(said)
   if (last === undefined || !hasWords(bare)) return [{ text: bare, likely: 1 }]
-  const text = spelledOut(bare, turns, ears)
+  const text = spelledOut(bare, turns, ears.names)
   const next = ears.next(bare)
   const talk: InTalk = { bare, text, last, before, recorded: before.findLast(({ isRecorded }) => isRecorded) ?? last, turns, ears, parts: partsIn(text, ears.names) }
   const formed = inOrder.reduce<Reading | undefined>((found, complete) => found ?? complete(talk), undefined)
@@ -96,7 +97,7 @@ function afterFirst({ bare, last, turns, ears }: InTalk): Reading | undefined {
   const [, place] = PLACE.exec(bare) ?? []
   if (!place || !last.text.includes('最')) return undefined
   const [asked, except] = last.text.split(EXCEPT)
-  const before = [...except?.split('和') ?? [], ...ears.told(turns.at(-1)!.answer)].slice(0, numberOf(place) - 1)
+  const before = [...except?.split('和') ?? [], ...toldIn(turns.at(-1)!.answer)].slice(0, numberOf(place) - 1)
   return before.length && before.every(name => ears.names(name).some(({ called }) => called === name)) ? { ...last, text: `${asked}${EXCEPT}${before.join('和')}` } : undefined
 }
 

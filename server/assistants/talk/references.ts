@@ -1,6 +1,8 @@
 /** Spells out what points back: 他, 它, 那天, 第二个, 美团那个. */
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import type { Ears, Turn } from './turn'
+import type { Names } from './parts'
+import { toldIn } from './told'
+import type { Turn } from './turn'
 
 export const PERSON = /(?<!其)[他她](?!们|家|俩)|[这那]个(?:人|客人|顾客|会员)(?!的|[都每])/
 const PAIR = /[他她](?:们?俩|们两个?人?)/
@@ -15,9 +17,9 @@ const DAY = /(?<![\d日号])那一?天(?!.*我)|当天/
 const ASKS_WHOM = /^.*?(?:谁|哪)[^，,。？?\s]*(?=[，,。？?\s])/
 
 /** "他有卡吗" after "消费最多的是谁" is "老徐有卡吗". */
-export function spelledOut(said: string, turns: Turn[], { names, told: toldBy }: Pick<Ears, 'names' | 'told'>): string {
+export function spelledOut(said: string, turns: Turn[], names: Names): string {
   const [text] = ASKS_WHOM.exec(said) ?? [said]
-  const told = turns.map(({ answer }) => toldBy(answer))
+  const told = turns.map(({ answer }) => toldIn(answer))
   const last = turns.at(-1)
   // What the last answer told of comes before what they asked, and that before older answers.
   const spoken = [...told.at(-1) ?? [], ...turns.map(({ question }) => question).toReversed(), ...told.toReversed().flat()]

@@ -36,11 +36,8 @@ export interface Ears {
   names: Names
   /** What else of a text may be another one: a kind of card, a sum. */
   kinds: Names
-  /** What an answer told of, in its order. */
-  told: (answer: string) => string[]
   /** What a turn was about: "几点关门" is asked of that. */
   subject: (turn: Turn) => string | undefined
-  isRecorded: (answer: string) => boolean
   /** How likely a sentence is asked of what was told, the last question with something else in it, or one of its own. */
   next: (text: string) => Record<'of' | 'otherwise' | 'anew', number>
 }

@@ -149,6 +149,3 @@ function hourIn({ from, to }: Hours, said: number): number {
   const away = (time: number) => Math.max(from - hour(time), hour(time) - (to === DAY_END ? NIGHT_END : to), 0)
   return said && [said + 12, said + 24].reduce((best, time) => away(time) < away(best) ? time : best, said)
 }
-
-/** Whether a moment of some day lies in these hours. */
-export const isWithin = (minute: number, { from, to }: Pick<Hours, 'from' | 'to'>): boolean => minute >= from && minute < to || minute + DAY_END < to

@@ -2,7 +2,7 @@
 import { type Example, guess, known, type Learned, learnFrom, nearness } from './learn'
 import { learnOnce, readLearned } from './learned'
 import { type Lesson, lessonsOf, type Listeners } from './lessons'
-import { plainly, wordsIn } from './words'
+import { plainly, remembering, wordsIn } from './words'
 
 export interface Heard<Wish extends string> {
   /** The likeliest first. */
@@ -21,26 +21,15 @@ interface Known<Wish> {
   offers: Map<Wish, string>
 }
 
-/** So many sentences are kept as they were heard. */
-const MOST_HEARD = 200
-
 export class Listener<Wish extends string> {
   #read?: Known<Wish>
-  #heard = new Map<string, Heard<Wish>>()
   #taught = new Map<Wish, number[][]>()
 
   /** `standIns` puts what a name stands for in its place; what is learned is kept under `name`; `alsoIn` tells by what else than its words a sentence is known. */
   constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose, private lessons = lessonsOf, private alsoIn: (text: string) => string[] = () => []) {}
 
   /** Whoever answers asks several times what the same sentence is like. */
-  hear(text: string): Heard<Wish> {
-    const heard = this.#heard.get(text) ?? this.#hear(text)
-    if (this.#heard.size >= MOST_HEARD) this.#heard.clear()
-    this.#heard.set(text, heard)
-    return heard
-  }
-
-  #hear(text: string): Heard<Wish> {
+  hear = remembering((text): Heard<Wish> => {
     const { learned, asked } = this.#known()
     const words = this.#wordsOf(text)
     const same = asked.get(plainly(text))
@@ -48,7 +37,7 @@ export class Listener<Wish extends string> {
     const share = shareKnown(learned, words)
     const wishes = guess(learned, [...featuresOf(words), ...this.alsoIn(text)]) as Heard<Wish>['wishes']
     return { words, wishes: share < HALF ? wishes.map(({ name, sure }) => ({ name, sure: sure * share })) : wishes }
-  }
+  }, 200)
 
   /** How near a text is to the closest question that was taught for a wish, from 0 to 1. */
   near(text: string, wish: Wish): number {

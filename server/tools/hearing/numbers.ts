@@ -5,9 +5,6 @@ const steps: Record<string, number> = { 十: 10, 百: 100, 千: 1000, 万: 10_00
 /** One in a pattern: 38, 3.5, 2万, 三十八, 一百二 (120), 一百零二, 两万五. */
 export const NUMBER = '(?:\\d+(?:\\.\\d+)?[千万]?|[零一二两三四五六七八九十百千万]+)'
 
-/** 第二 */
-export const inWords = (number: number) => DIGITS[number] ?? String(number)
-
 /** Reads one; 五六十 is at most 60. */
 export function numberOf(text: string): number {
   if (/^\d/.test(text)) return Number.parseFloat(text) * (steps[text.at(-1)!] ?? 1)

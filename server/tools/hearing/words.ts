@@ -33,12 +33,12 @@ const COUNTED = /(?<=[买吃喝找做修洗剪换订搬学烫染理配请装擦�
 
 const MOST = 20_000
 /** A question is held against thousands of goods, and each time the same words are looked up. */
-function remembering<Found>(find: (text: string) => Found) {
+export function remembering<Found>(find: (text: string) => Found, most = MOST) {
   const known = new Map<string, Found>()
   return (text: string): Found => {
     if (known.has(text)) return known.get(text)!
     const found = find(text)
-    if (known.size >= MOST) known.clear()
+    if (known.size >= most) known.clear()
     known.set(text, found)
     return found
   }

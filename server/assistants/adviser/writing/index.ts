@@ -92,7 +92,7 @@ export function textFor(whose: Whose, said: string, talk: Turn[]): string | unde
   const from = all.findLastIndex(({ question }, at) => !isChange(question, all[at - 1]))
   const before = talk.slice(0, talk.length - texts.length + from)
   const [{ question, answer }] = all.slice(from)
-  const spelled = spelledOut(withoutAsides(question).text, before, earsOf(whose))
+  const spelled = spelledOut(withoutAsides(question).text, before, earsOf(whose).names)
   const told = before.slice(-2).map(({ answer }) => answer.replace(/1\d{10}/g, '')).join('\n')
   const letter = letterFor(whose, spelled, told, question)
   const parts = questionsIn(spelled)

@@ -2,10 +2,8 @@
 import { vocabulary } from '../../../tools/hearing/needs'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { type Part, SPENDS } from '../../talk/parts'
-import { toldIn } from '../../talk/told'
-import type { Ears } from '../../talk/turn'
 import type { Asker } from '../asker'
-import { shopsLike, shopsNamed } from './names'
+import { shopsNamed } from './names'
 import { isAsking } from './question'
 
 /** Words for what anything may have: they name no subject. */
@@ -22,20 +20,11 @@ function thingsIn(text: string): string[] {
   return joined.length ? joined : words.filter(word => word.length > 1 && isNoun(word) && names(word))
 }
 
-export function earsOf({ town }: Asker): Pick<Ears, 'names' | 'told'> {
-  const neighbours = [...new Set(town.services.map(({ contactName }) => contactName))].filter(name => name.length > 1)
-  const names = (text: string): Part[] => {
-    const part = (kind: string) => (called: string): Part => ({ kind, called, at: text.indexOf(called) })
-    const shops = shopsNamed(town, text).map(({ called }) => called)
-    const rest = shops.reduce((left, called) => left.replace(called, '＊'.repeat(called.length)), text)
-    const people = neighbours.filter(name => rest.includes(name)).slice(0, 1)
-    return [...shops.map(part('shop')), ...people.map(part('person')), ...thingsIn(rest).map(part('thing'))].filter(({ at }) => at >= 0)
-  }
-  /** Shops and neighbours as they stand in it, else what it lists. */
-  const told = (answer: string): string[] => {
-    const list = toldIn(answer)
-    const called = [...shopsLike(town, answer).map(({ name }) => name), ...neighbours].filter(name => answer.includes(name)).sort((a, b) => answer.indexOf(a) - answer.indexOf(b))
-    return list.length > 1 && answer.includes('\n· ') || !called.length ? list : called
-  }
-  return { names, told }
+/** The shops, neighbours and things that a sentence names. */
+export function namesIn({ town }: Asker, text: string): Part[] {
+  const part = (kind: string) => (called: string): Part => ({ kind, called, at: text.indexOf(called) })
+  const shops = shopsNamed(town, text).map(({ called }) => called)
+  const rest = shops.reduce((left, called) => left.replace(called, '＊'.repeat(called.length)), text)
+  const person = town.services.map(({ contactName }) => contactName).find(name => name.length > 1 && rest.includes(name))
+  return [...shops.map(part('shop')), ...person ? [part('person')(person)] : [], ...thingsIn(rest).map(part('thing'))].filter(({ at }) => at >= 0)
 }
