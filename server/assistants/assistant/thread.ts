@@ -89,7 +89,7 @@ function spokenOf({ shop, product, note }: Told, words: Placed[], sentence: Sent
 }
 
 /** Points at something that was told. */
-export const POINTS = /的?[这那](?!么)[家个款种张份条套位样次边里]?(?:店|家)?|(?<!其)[他她它]们?家?/g
+const POINTS = /的?[这那](?!么)[家个款种张份条套位样次边里]?(?:店|家)?|(?<!其)[他她它]们?家?/g
 
 export interface Meant { told?: Told; isNamed: boolean; /** What they say besides naming it. */ rest: string }
 

@@ -21,7 +21,7 @@ const NEW = /^(?:新|没来过|第一次|头一?[回次])/
 const NEAR = new RegExp(`(?:${NUMBER}|几)(?:公里|里路|千米|米(?=[内以之]))|附近`)
 const EACH = new RegExp(`(?:[每一]个?(?:客人|会员|顾客|人)|每位)[^，,\\d]{0,3}(?:限|[领买用拿](?!了)|最多|只)[^，,\\d]{0,3}?(${NUMBER})[张个份次杯]`)
 const KEPT = /(?:以前|之前|已经|原来|[卖发]出去|[领充办拉带买]了?来?的).{0,14}(?:不[动变]|影响|照[旧样用常]|留[到着下住]|保留|还在|还[能算]|怎么[算办])|影响.{0,3}(?:以前|订单|会员|老卡)/
-export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Terms {
+function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Terms {
   const { weekdays = said.days.find(({ weekdays }) => weekdays), sides: [side], hours = side } = said
   const week = weekdays?.name.replace(/[上这]个/, '')
   const isTimed = !week && (TIMER.test(words) || /自动/.test(words) && said.days.length > 0)

@@ -20,7 +20,7 @@ const KINDS: Partial<Record<Coupon['kind'], string>> = { 1: '满减券', 2: '折
 
 const ownCoupons = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id }).filter(({ kind }) => kind !== RED_PACKET)
 
-export const packetsOf = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })
+const packetsOf = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })
 
 /** By their title or terms, else by their kind. */
 function namedOf(whose: Whose) {

@@ -22,7 +22,7 @@ export function pairsOf(said: string): Set<string> {
 }
 
 /** How much of the question a post speaks of, with its comments. */
-export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
+const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
 
 export function findNotes(asker: Asker, search: Search, notices: Notices): Found {
   const found = findAmong(postsMeant(asker), asker, search, notices)

@@ -32,7 +32,7 @@ interface Comment { name: string; content: string }
 const OF_THEN = /[今明后][天晚]|(?:这|本|下)个?(?:周末|(?:周|星期|礼拜)[一二三四五六日天])/g
 
 /** In today's words: "下周末", written last Saturday, is this weekend. */
-export function asOfToday(text: string, writtenAt: string, today = dayOf()): string {
+function asOfToday(text: string, writtenAt: string, today = dayOf()): string {
   if (dayOf(writtenAt) === today) return text
   return text.replace(OF_THEN, said => {
     const { from, to } = daysIn(said, dayOf(writtenAt)).days[0]

@@ -10,7 +10,7 @@ import { isSubject, type Topic } from '../find/meanings'
 const STORY = /^(?:.*(?:爱人|妈|爸|爷|奶|婆|公|哥|姐|弟|妹|孩|友|同[事学]|老[师板人]|师傅|阿姨|姑娘|男|女)家?|.*[天点月周号]|.*[块元]钱?|家里|手机|新鲜|时间|时候|地方|东西|事情|问题|附近|店里?|商家|价格|价钱|多长|小时|分钟|服务|效果|质量|手艺|态度|人|钱|话|次|起来|一起|自己|大家|个人|位[子置]|.+[上里边站旁]|老式|铺子|金毛|泰迪|大人|.*班|能.|单间|本地|城区|电话|名字|办法|样子|情况|课程?|饭店|餐馆)$/
 
 /** "卖花" speaks of flowers. */
-export const isCalledSo = (need: Need | undefined, word: string) => need !== undefined && [word, word.replace(/^[卖买做修吃喝洗]/, '')].some(said => needOf(said) === need)
+const isCalledSo = (need: Need | undefined, word: string) => need !== undefined && [word, word.replace(/^[卖买做修吃喝洗]/, '')].some(said => needOf(said) === need)
 
 /** Who brings all that is needed has a mop. */
 const isBrought = (word: string, told: string) => needOf(word)?.name === '日用品' && /用品|工具/.test(told)

@@ -73,7 +73,7 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
 }
 
 /** "上门看一下收钱不" looks for nobody. */
-export const asksOfShop = (text: string): boolean => isAsking(plainly(text)) && !FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, '').replace(WHICH_OF_THEM, ''))
+const asksOfShop = (text: string): boolean => isAsking(plainly(text)) && !FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, '').replace(WHICH_OF_THEM, ''))
 
 /** The one shop that sells the things they name: "奶瓶拆开了还能退吗" is asked of it. */
 export function sellerMeant(asker: Asker, text: string): Named | undefined {

@@ -29,7 +29,7 @@ function promiseOf(asker: Asker, shop: Shop): string {
 }
 
 /** Whoever names it then goes on with what they asked. */
-export const WHICH_SHOP = '是哪家店？说出店名，我把电话给你。'
+const WHICH_SHOP = '是哪家店？说出店名，我把电话给你。'
 
 /** The shop that it is about, with what it promises itself. */
 function withPhone(asker: Asker, { text: question, shop: last }: Question, text: string): Answer {

@@ -17,7 +17,7 @@ const namedBy = (text: string, all: Plan[]): Named<Plan>[] => Array.from(text.ma
   return rows.length ? [{ rows, called, at }] : []
 })
 
-export const plansFor = ({ store, member }: Own): Plan[] => store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
+const plansFor = ({ store, member }: Own): Plan[] => store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
   .flatMap(card => plansOf(store, card.shopId, { enabled: true }).map(({ paid, gift }): Plan => ({ card, paid, gift })))
 
 export function plans(asker: Own) {
